@@ -91,8 +91,7 @@ public sealed class AccountTests : IDisposable
     {
         using var journey = Start();
         journey.Tap("Intro/Start");
-        journey.WaitFor("the home field",
-            () => Get<INavigationController>().CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen);
+        journey.WaitFor(UiScreenType.FieldUi);
         journey.Toys.Pelto.SwitchOn();
         Get<IConnectionStateManager>().ConnectToNearestDevice(this);
         journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsFigureConnected);

@@ -44,7 +44,7 @@ public sealed class CommunityTests : IDisposable
         journey.Keep("community-" + device);
         var first = Tiles[0].Post!.VessaroPostId;
         journey.Tap(Tiles[0]);
-        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        journey.WaitFor(UiScreenType.RemoteUserCreationContent);
         var post = Scenes.FindAny<NavigationScreenRemoteUserCreation>()!;
         journey.WaitFor("the post is there", () => !post.Loader.Active && post.LikeCounter.Text != "0");
         var likes = int.Parse(post.LikeCounter.Text);
@@ -62,17 +62,17 @@ public sealed class CommunityTests : IDisposable
         HandClock.Advance(4);
         journey.Keep("post-" + device);
         journey.Tap("RemoteUserCreationContent/Back");
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
         Assert.True(Services.Current.Get<IDataManager>().IsContentFavorite(first));
         Assert.True(Tiles[0].FavoriteBookmark.ActiveInScene);
 
         journey.Tap(Tiles[0]);
-        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        journey.WaitFor(UiScreenType.RemoteUserCreationContent);
         journey.Tap("Ellipsis");
         HandClock.Advance(1);
         journey.Keep("post-menu-" + device);
         journey.Tap("EllipsisMenuItem(Clone)");
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
         journey.WaitFor("the post is gone",
             () => Tiles is { Count: 6 } all && all.TrueForAll(tile => tile.Post!.VessaroPostId != first && tile.Animator.ActiveInScene));
     }
@@ -84,15 +84,15 @@ public sealed class CommunityTests : IDisposable
         GoToPosts(journey);
         var first = Tiles[0].Post!.VessaroPostId;
         journey.Tap(Tiles[0]);
-        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        journey.WaitFor(UiScreenType.RemoteUserCreationContent);
         Ask();
         journey.Keep("post-report");
         Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Cancel")!.Rect);
-        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        journey.WaitFor(UiScreenType.RemoteUserCreationContent);
         Assert.DoesNotContain(first, Services.Current!.Get<IDataManager>().GetReportedPosts());
         Ask();
         Hand.Tap(Scenes.FindObject("BtnMOSK_INSPIRATION/Reportbutton")!.Rect);
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
         Assert.Null(Scenes.FindAny<NavigationScreenRemoteUserCreation>());
         journey.WaitFor("the post is gone",
             () => Tiles is { Count: 6 } all && all.TrueForAll(tile => tile.Post!.VessaroPostId != first && tile.Animator.ActiveInScene));
@@ -107,7 +107,7 @@ public sealed class CommunityTests : IDisposable
             journey.Tap("Ellipsis");
             HandClock.Advance(1);
             Hand.Tap(Scenes.FindAny<Menu>()!.Content.Children[^1].Rect);
-            WaitFor(journey, UiScreenType.Popup);
+            journey.WaitFor(UiScreenType.Popup);
             HandClock.Advance(0.5);
         }
     }
@@ -123,9 +123,9 @@ public sealed class CommunityTests : IDisposable
         data.AddFavoriteContent("e274f0c8-c279-5ec1-9e26-9493ef878621", "05/01/2026 09:00:00"); // not among the latest posts
 
         journey.Tap("Ideas/Friends"); // plays the film of the friends
-        WaitFor(journey, UiScreenType.VideoContent);
+        journey.WaitFor(UiScreenType.VideoContent);
         journey.Tap("VideoContent/Back");
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
 
         journey.Tap("Posts/More");
         var posts = WaitForPage<NavigationScreenRemoteUserCreationOverview>(journey, count: 20);
@@ -135,22 +135,22 @@ public sealed class CommunityTests : IDisposable
         foreach (var tile in kept)
         {
             journey.Tap(tile);
-            WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+            journey.WaitFor(UiScreenType.RemoteUserCreationContent);
             journey.Tap("Keep");
             journey.Tap("RemoteUserCreationContent/Back");
-            WaitFor(journey, UiScreenType.RemoteUserCreationOverview);
+            journey.WaitFor(UiScreenType.RemoteUserCreationOverview);
             Assert.True(tile.FavoriteBookmark.ActiveInScene);
         }
         HandClock.Advance(0.3); // a second tap in the same place would count as one of a double tap
         journey.Tap("RemoteUserCreationOverview/Back");
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
 
         journey.Tap("Posts/Favorites");
         var favorites = WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(journey, count: 3);
         journey.Keep("favourites-" + device);
         Assert.Equal(latestFirst, Shown());
         journey.Tap(favorites.Object.FindBelow<RemoteUserCreationButton>()!);
-        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        journey.WaitFor(UiScreenType.RemoteUserCreationContent);
         foreach (var isKept in (bool[])[false, true, false])
         {
             journey.Tap("Keep");
@@ -158,11 +158,11 @@ public sealed class CommunityTests : IDisposable
             HandClock.Advance(0.5);
         }
         journey.Tap("RemoteUserCreationContent/Back");
-        WaitFor(journey, UiScreenType.FavoritedUserCreationContent);
+        journey.WaitFor(UiScreenType.FavoritedUserCreationContent);
         Assert.Equal(latestFirst[1..], Shown());
         HandClock.Advance(0.3); // as above
         journey.Tap("FavoritedUserCreationContent/Back");
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
 
         IEnumerable<string> Shown() =>
             favorites.Object.AllBelow<RemoteUserCreationButton>().Select(static tile => tile.Post!.VessaroPostId);
@@ -178,7 +178,7 @@ public sealed class CommunityTests : IDisposable
         GoToPosts(journey);
         var known = Tiles.ConvertAll(static tile => tile.Post!.VessaroPostId);
         journey.Tap("Posts/More");
-        WaitFor(journey, UiScreenType.RemoteUserCreationOverview);
+        journey.WaitFor(UiScreenType.RemoteUserCreationOverview);
         var page = Scenes.FindAny<NavigationScreenRemoteUserCreationOverview>()!;
         journey.WaitFor("the posts are there", () => Shown().Count == 20);
         var before = Shown();
@@ -200,29 +200,29 @@ public sealed class CommunityTests : IDisposable
         WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 6);
         CameraScene.Hold("81301");
         journey.Tap("AddNewCreation");
-        WaitFor(journey, UiScreenType.TakePhoto);
+        journey.WaitFor(UiScreenType.TakePhoto);
         HandClock.Advance(1);
         journey.Tap("Capture");
-        WaitFor(journey, UiScreenType.SaveCreation);
+        journey.WaitFor(UiScreenType.SaveCreation);
         journey.Tap("Save");
-        WaitFor(journey, UiScreenType.WeeklyChallenge);
+        journey.WaitFor(UiScreenType.WeeklyChallenge);
         var challenge = WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 7);
         Assert.IsType<LocalUserCreationButton>(challenge.Object.FindBelow<UserCreationButton>());
         journey.Keep("challenge-own");
         journey.Tap(challenge.CloseButton);
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
         LocalizationManagerFacade.ChangeLanguage(new("de", "DE"));
         HandClock.Advance(1);
         journey.Tap("WeeklyChallenge");
         Assert.StartsWith("Bau ", WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 7).TitleText.Text);
         journey.Tap(challenge.CloseButton);
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
         journey.Tap("OwnCreations/ShowMyCreations");
         var own = WaitForPage<NavigationScreenLocalUserCreationsOverview>(journey, count: 1);
         journey.Tap(own.Object.FindBelow<LocalUserCreationButton>()!);
-        WaitFor(journey, UiScreenType.LocalUserCreationContent);
+        journey.WaitFor(UiScreenType.LocalUserCreationContent);
         journey.Tap("LocalUserCreationContent/Back");
-        WaitFor(journey, UiScreenType.LocalUserCreationOverview);
+        journey.WaitFor(UiScreenType.LocalUserCreationOverview);
     }
 
     [Fact]
@@ -237,18 +237,18 @@ public sealed class CommunityTests : IDisposable
         journey.Tap("WeeklyChallenge");
         var challenge = WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 6);
         journey.Tap("AddNewCreation");
-        WaitFor(journey, UiScreenType.TakePhoto);
+        journey.WaitFor(UiScreenType.TakePhoto);
         HandClock.Advance(1);
         journey.Tap("Capture");
-        WaitFor(journey, UiScreenType.SaveCreation);
+        journey.WaitFor(UiScreenType.SaveCreation);
         journey.Tap("ShareToggle");
         journey.Tap("SaveCreation/Save");
-        WaitFor(journey, UiScreenType.WeeklyChallenge);
+        journey.WaitFor(UiScreenType.WeeklyChallenge);
         journey.Tap(challenge.CloseButton);
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
         HandClock.Advance(610); // the photo is approved, and the posts are asked for again
         journey.Tap("WeeklyChallenge");
-        WaitFor(journey, UiScreenType.WeeklyChallenge);
+        journey.WaitFor(UiScreenType.WeeklyChallenge);
         HandClock.Advance(5);
         Assert.Equal(7, challenge.ContentScroll.ContentCount);
     }
@@ -268,10 +268,10 @@ public sealed class CommunityTests : IDisposable
                     () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
                 seen = [.. Tiles.Select(static tile => tile.Post!.VessaroPostId)];
                 journey.Tap(Tiles[0]);
-                WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+                journey.WaitFor(UiScreenType.RemoteUserCreationContent);
                 journey.Tap("Keep");
                 journey.Tap("RemoteUserCreationContent/Back");
-                WaitFor(journey, UiScreenType.Community);
+                journey.WaitFor(UiScreenType.Community);
                 journey.Tap("Posts/Favorites");
                 WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(journey, count: 1);
                 journey.Tap("FavoritedUserCreationContent/Back");
@@ -301,14 +301,14 @@ public sealed class CommunityTests : IDisposable
         {
             var journey = new Journey(data: Path.Combine(folder.FullName, "user"), services: Path.Combine(folder.FullName, "services"));
             journey.Tap("Intro/Start");
-            WaitFor(journey, UiScreenType.FieldUi);
+            journey.WaitFor(UiScreenType.FieldUi);
             if (isOffline)
             {
                 journey.BackEnd.Faults.Offline();
                 LocalizationManagerFacade.ChangeLanguage(new(language, region));
             }
             journey.Tap("MainNavigationBar/Card/Community");
-            WaitFor(journey, UiScreenType.Community);
+            journey.WaitFor(UiScreenType.Community);
             return journey;
         }
     }
@@ -336,7 +336,7 @@ public sealed class CommunityTests : IDisposable
         HandClock.Advance(2); // this week's challenge is known
         later.BackEnd.Faults.Offline();
         later.Tap("WeeklyChallenge");
-        WaitFor(later, UiScreenType.WeeklyChallenge);
+        later.WaitFor(UiScreenType.WeeklyChallenge);
         HandClock.Advance(2);
         var challenge = Scenes.FindAny<ScreenWeeklyChallengeOverview>()!;
         Assert.Empty(challenge.Object.AllBelow<RemoteUserCreationButton>());
@@ -354,7 +354,7 @@ public sealed class CommunityTests : IDisposable
 
         static void SeeFavourites(Journey journey)
         {
-            WaitFor(journey, UiScreenType.FavoritedUserCreationContent);
+            journey.WaitFor(UiScreenType.FavoritedUserCreationContent);
             var page = Scenes.FindAny<NavigationScreenFavoritedUserCreationsOverview>()!.ContentScroll;
             journey.WaitFor("all favourites are there", () =>
             {
@@ -426,7 +426,7 @@ public sealed class CommunityTests : IDisposable
         WaitForPosts(10);
         HandClock.Advance(1.5);
         journey.Tap("FavoritedUserCreationContent/Back");
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
         journey.Tap("Posts/Favorites");
         WaitForPosts(20);
 
@@ -473,9 +473,9 @@ public sealed class CommunityTests : IDisposable
             void ComeBack()
             {
                 journey.Tap("MainNavigationBar/Card/Home");
-                WaitFor(journey, UiScreenType.FieldUi);
+                journey.WaitFor(UiScreenType.FieldUi);
                 journey.Tap("MainNavigationBar/Card/Community");
-                WaitFor(journey, UiScreenType.Community);
+                journey.WaitFor(UiScreenType.Community);
             }
         }
         using var later = new Journey(data: data, services: services);
@@ -520,7 +520,7 @@ public sealed class CommunityTests : IDisposable
         GoToPosts(journey);
         journey.BackEnd.Faults.On("community", "/api/v1/reactions", new Fault.LogInPage());
         journey.Tap(Tiles[0]);
-        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        journey.WaitFor(UiScreenType.RemoteUserCreationContent);
         journey.Tap("Like");
         journey.WaitFor("the child is told", () => Scenes.FindAll<Label>().Exists(static label => label.Text == "Your thumbs up didn’t arrive"),
             seconds: 3);
@@ -555,7 +555,7 @@ public sealed class CommunityTests : IDisposable
         if (meanwhile != "stays")
         {
             Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
-            WaitFor(journey, UiScreenType.FieldUi);
+            journey.WaitFor(UiScreenType.FieldUi);
         }
         if (meanwhile == "signs out")
         {
@@ -574,12 +574,12 @@ public sealed class CommunityTests : IDisposable
                 var blocking = Services.Current!.Get<IBlockingUserUtility>().BlockUser(user.UserId, user.UserName);
                 journey.WaitFor("somebody is blocked", () => blocking.IsCompleted);
                 Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.BlockedAccounts);
-                WaitFor(journey, UiScreenType.BlockedAccounts);
+                journey.WaitFor(UiScreenType.BlockedAccounts);
                 journey.Find("Unblock");
                 return;
             }
             journey.Tap(Tiles[0]);
-            WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+            journey.WaitFor(UiScreenType.RemoteUserCreationContent);
             if (deed == "block") journey.Tap("Ellipsis");
             HandClock.Advance(1);
         }
@@ -595,18 +595,18 @@ public sealed class CommunityTests : IDisposable
             GoToPosts(journey);
             refused = Tiles[0].Post!.VessaroPostId;
             journey.Tap(Tiles[0]);
-            WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+            journey.WaitFor(UiScreenType.RemoteUserCreationContent);
             journey.Tap("Keep");
             journey.Tap("RemoteUserCreationContent/Back");
-            WaitFor(journey, UiScreenType.Community);
+            journey.WaitFor(UiScreenType.Community);
             journey.Tap("Posts/Favorites");
             WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(journey, count: 1);
             journey.Tap("FavoritedUserCreationContent/Back");
             Refuse(journey, refused);
             journey.Tap("MainNavigationBar/Card/Home");
-            WaitFor(journey, UiScreenType.FieldUi);
+            journey.WaitFor(UiScreenType.FieldUi);
             journey.Tap("MainNavigationBar/Card/Community");
-            WaitFor(journey, UiScreenType.Community);
+            journey.WaitFor(UiScreenType.Community);
             journey.WaitFor("it is gone", () => Tiles.TrueForAll(tile => tile.Post!.VessaroPostId != refused), seconds: 5);
             HandClock.Advance(1);
         }
@@ -617,7 +617,7 @@ public sealed class CommunityTests : IDisposable
         later.WaitFor("posts from before are there", static () => Tiles.Count > 0);
         Assert.DoesNotContain(Tiles, tile => tile.Post!.VessaroPostId == refused);
         later.Tap("Posts/Favorites");
-        WaitFor(later, UiScreenType.FavoritedUserCreationContent);
+        later.WaitFor(UiScreenType.FavoritedUserCreationContent);
         HandClock.Advance(5);
         Assert.Empty(Scenes.FindAny<NavigationScreenFavoritedUserCreationsOverview>()!.Object.AllBelow<RemoteUserCreationButton>());
     }
@@ -632,15 +632,15 @@ public sealed class CommunityTests : IDisposable
             GoToPosts(journey);
             reported = Tiles[0].Post!.VessaroPostId;
             journey.Tap(Tiles[0]);
-            WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+            journey.WaitFor(UiScreenType.RemoteUserCreationContent);
             journey.BackEnd.Faults.Offline();
             journey.Tap("Ellipsis");
             HandClock.Advance(1);
             Hand.Tap(Scenes.FindAny<Menu>()!.Content.Children[^1].Rect);
-            WaitFor(journey, UiScreenType.Popup);
+            journey.WaitFor(UiScreenType.Popup);
             HandClock.Advance(0.5);
             Hand.Tap(Scenes.FindObject("BtnMOSK_INSPIRATION/Reportbutton")!.Rect);
-            WaitFor(journey, UiScreenType.Community);
+            journey.WaitFor(UiScreenType.Community);
             HandClock.Advance(5);
             Services.Current!.Get<IDataManager>().DeleteUserStateDataStore();
         }
@@ -723,7 +723,7 @@ public sealed class CommunityTests : IDisposable
         }
         HandClock.Advance(1);
         journey.Tap("ShowMyCreations", seconds: 1);
-        WaitFor(journey, UiScreenType.LocalUserCreationOverview);
+        journey.WaitFor(UiScreenType.LocalUserCreationOverview);
     }
 
     /// <summary>The page asks once more by itself, in vain.</summary>
@@ -738,7 +738,7 @@ public sealed class CommunityTests : IDisposable
         HandClock.Advance(20);
         Assert.Equal([NotificationIdentifier.ServiceUnavailable], told);
         journey.Tap("MainNavigationBar/Card/Home");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         journey.Tap("MainNavigationBar/Card/Community");
         HandClock.Advance(20);
         Assert.Equal(2, told.Count);
@@ -792,7 +792,7 @@ public sealed class CommunityTests : IDisposable
         AccountTests.SignIn(journey);
         GoToPosts(journey);
         journey.Tap(Tiles[0]);
-        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        journey.WaitFor(UiScreenType.RemoteUserCreationContent);
         var end = Services.Current!.Get<ILoginUtility>().AttemptLogout();
         journey.WaitFor("the session has ended", () => end.IsCompleted);
         var isMissed = false;
@@ -814,7 +814,7 @@ public sealed class CommunityTests : IDisposable
         using var failures = NavigationEventBus.OnRequestFailed.Subscribe(_ => hasFailed = true);
         journey.BackEnd.Faults.On("community", path, path.EndsWith("my", StringComparison.Ordinal) ? new Fault.Slow(3) : new Fault.Lost());
         journey.Tap(Tiles[0]);
-        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        journey.WaitFor(UiScreenType.RemoteUserCreationContent);
         journey.Tap("Like");
         HandClock.Advance(5);
         Assert.Equal(("thumb-filled", false), (Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.LikeIcon.Sprite!.Name, hasFailed));
@@ -828,11 +828,11 @@ public sealed class CommunityTests : IDisposable
         GoToPosts(journey);
         var post = Tiles[0].Post!.VessaroPostId;
         journey.Tap(Tiles[0]);
-        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        journey.WaitFor(UiScreenType.RemoteUserCreationContent);
         HandClock.Advance(1);
         Refuse(journey, post);
         journey.Tap("Like");
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
         journey.Find("NotificationPostGone(Clone)");
         Assert.DoesNotContain(Tiles, tile => tile.Post?.VessaroPostId == post);
     }
@@ -847,13 +847,13 @@ public sealed class CommunityTests : IDisposable
         foreach (var isKept in (bool[])[true, false])
         {
             journey.Tap(Tiles[0]);
-            WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+            journey.WaitFor(UiScreenType.RemoteUserCreationContent);
             if (isKept) data.AddFavoriteContent(post, "");
             else data.RemoveFavoriteContent(post);
             Assert.Equal(isKept, Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.FavoriteBookmark.Active);
             HandClock.Advance(0.5);
             journey.Tap("RemoteUserCreationContent/Back");
-            WaitFor(journey, UiScreenType.Community);
+            journey.WaitFor(UiScreenType.Community);
             Assert.Equal(isKept, data.IsContentFavorite(post));
             HandClock.Advance(0.5);
         }
@@ -871,9 +871,9 @@ public sealed class CommunityTests : IDisposable
             HandClock.Advance(5);
         }
         journey.Tap("MainNavigationBar/Card/Home");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         journey.Tap("MainNavigationBar/Card/Community");
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
         journey.WaitFor("the pictures are there",
             () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene), seconds: 10);
     }
@@ -904,9 +904,9 @@ public sealed class CommunityTests : IDisposable
     private static void GoToCommunity(Journey journey)
     {
         journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         journey.Tap("MainNavigationBar/Card/Community");
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
     }
 
     private static void GoToPosts(Journey journey)
@@ -915,7 +915,4 @@ public sealed class CommunityTests : IDisposable
         journey.WaitFor("the pictures are there",
             () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
     }
-
-    private static void WaitFor(Journey journey, UiScreenType type) => journey.WaitFor($"{type} is there", () =>
-        Services.Current?.Find<INavigationController>()?.CurrentScreenType == type && !Journey.IsChangingScreen);
 }

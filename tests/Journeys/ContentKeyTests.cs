@@ -47,8 +47,7 @@ public sealed class ContentKeyTests
         DeveloperMode.IsContentProtected = true;
         journey.Tap("Intro/Start");
         Host.Browser = LogIn;
-        journey.WaitFor("the field", static () =>
-            !Journey.IsChangingScreen && Services.Current?.Find<INavigationController>()?.CurrentScreenType == UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Assert.True(Services.Current!.Get<INavigationController>().RequestChangeScreen(
             UiScreenType.Zorv, new ZORVParameters(81201, "model", "Pond House", false, UiScreenType.FieldUi, UiScreenType.FieldUi, null)));
         journey.WaitFor("the first step", static () => Scenes.FindAny<TimelineViewPresentation>() is not null, seconds: 90);

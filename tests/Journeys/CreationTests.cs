@@ -28,9 +28,6 @@ public sealed class CreationTests
 {
     private static IDataManager Data => Services.Current!.Get<IDataManager>();
 
-    private static void WaitFor(Journey journey, UiScreenType screen) => journey.WaitFor($"{screen} is there", () =>
-        Services.Current?.Find<INavigationController>()?.CurrentScreenType == screen && !Journey.IsChangingScreen);
-
     [Fact]
     public void The_shared_card_looks_like_the_saved_one_without_buttons_on_its_photo()
     {
@@ -43,21 +40,21 @@ public sealed class CreationTests
             foreach (var account in accounts.All) accounts.Save(account with { Consents = [Account.SharePhotos] });
             AccountTests.SignIn(journey);
             journey.Tap("Intro/Start");
-            WaitFor(journey, UiScreenType.FieldUi);
+            journey.WaitFor(UiScreenType.FieldUi);
             CameraScene.Clear();
             Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.TakePhoto,
                 new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi) });
-            WaitFor(journey, UiScreenType.TakePhoto);
+            journey.WaitFor(UiScreenType.TakePhoto);
             HandClock.Advance(1);
             journey.Tap("Capture");
-            WaitFor(journey, UiScreenType.SaveCreation);
+            journey.WaitFor(UiScreenType.SaveCreation);
             journey.Tap("ShareToggle");
             HandClock.Advance(1);
             journey.Keep("creation-to-share");
             var (card, camera) = (journey.Find("SaveCreation/Place/Card").Rect, Hand.Middle(journey.Find("SaveCreation/Camera").Rect));
             var (low, size) = (Hand.Middle(card) - card.Size / 2, card.Size);
             journey.Tap("SaveCreation/Save");
-            WaitFor(journey, UiScreenType.FieldUi);
+            journey.WaitFor(UiScreenType.FieldUi);
             journey.WaitFor("it is shared", () => Data.GetUserCreations().Values.Single().ShareData is { Id.Length: > 0 });
 
             var file = Directory.GetFiles(services, Data.GetUserCreations().Values.Single().ShareData!.Id + "-medium.webp",
@@ -79,19 +76,19 @@ public sealed class CreationTests
     {
         using var journey = new Journey(DeviceModel.ByName("phone"));
         journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         var (navigation, uid) = (Services.Current!.Get<INavigationController>(), Data.SaveNewUserCreationCoinsOnly(3));
         Data.SetUserCreationTitle(uid, "Our pirate ship has 12 cannons");
         navigation.RequestChangeScreen(UiScreenType.LocalUserCreationContent,
             new ScreenParameterUserCreation { MoskInspirationContentData = new(Data.GetUserCreation(uid)!) });
-        WaitFor(journey, UiScreenType.LocalUserCreationContent);
+        journey.WaitFor(UiScreenType.LocalUserCreationContent);
         var page = Scenes.FindAny<NavigationScreenLocalUserCreation>()!;
         var (title, menu) = (page.TitleLabel, page.EllipsisMenu.Menu.ButtonEllipsis.Rect);
         Assert.True(Hand.Middle(title.Rect).X + title.DrawnWidth / 2 < Hand.Middle(menu).X - menu.Width / 2, "The menu covers it.");
 
         navigation.RequestChangeScreen(UiScreenType.SaveCreation,
             new ScreenParameterSaveCreation { PlayLoopContext = new(UiScreenType.FieldUi, uid), IsEditable = true });
-        WaitFor(journey, UiScreenType.SaveCreation);
+        journey.WaitFor(UiScreenType.SaveCreation);
         Assert.True(Scenes.FindAny<SaveCreationHeaderView>()!.CreationTitleInput.Label!.Fits, "The shared picture cuts it off.");
     }
 
@@ -103,7 +100,7 @@ public sealed class CreationTests
         using var journey = new Journey(DeviceModel.ByName(device));
         AccountTests.SignIn(journey); // the child also asks a grown-up, who has not answered yet
         journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         var creation = Data.GetUserCreation(Data.SaveNewUserCreationCoinsOnly(3))!;
         var page = Open();
         HandClock.Advance(20);
@@ -113,7 +110,7 @@ public sealed class CreationTests
         journey.Keep("sharing-refused-" + device);
 
         Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Answer(true);
         page = Open();
         journey.WaitFor("the creation can be shared", () => page.ShareIcon.ActiveInScene);
@@ -122,7 +119,7 @@ public sealed class CreationTests
         {
             Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.LocalUserCreationContent,
                 new ScreenParameterUserCreation { MoskInspirationContentData = new(creation) });
-            WaitFor(journey, UiScreenType.LocalUserCreationContent);
+            journey.WaitFor(UiScreenType.LocalUserCreationContent);
             return Scenes.FindAny<NavigationScreenLocalUserCreation>()!.SharingView;
         }
 
@@ -141,15 +138,15 @@ public sealed class CreationTests
         using var journey = new Journey();
         AccountTests.SignIn(journey);
         journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         var creation = Data.GetUserCreation(Data.SaveNewUserCreationCoinsOnly(3))!;
         Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.LocalUserCreationContent,
             new ScreenParameterUserCreation { MoskInspirationContentData = new(creation) });
-        WaitFor(journey, UiScreenType.LocalUserCreationContent);
+        journey.WaitFor(UiScreenType.LocalUserCreationContent);
         Device.HasNetwork = hasNetwork;
         if (hasNetwork) journey.BackEnd.Faults.On("identity", "/api/v1/onetimetoken", new Fault.Status(500));
         journey.Tap(Scenes.FindAny<NavigationScreenLocalUserCreation>()!.SharingView.ShareButton);
-        WaitFor(journey, UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         HandClock.Advance(0.5);
         Assert.DoesNotContain(Scenes.FindAll<Label>(), IsWarning);
         Hand.Tap(Scenes.FindObject("BtnMOSK_UI/OKletsgo")!.Rect);
@@ -171,10 +168,10 @@ public sealed class CreationTests
         journey.WaitFor("Noor is logged out", () => logout.IsCompleted);
         AccountTests.SignIn(journey);
         journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.LocalUserCreationContent,
             new ScreenParameterUserCreation { MoskInspirationContentData = new(creation) });
-        WaitFor(journey, UiScreenType.LocalUserCreationContent);
+        journey.WaitFor(UiScreenType.LocalUserCreationContent);
 
         Delete();
         journey.Tap("ParentalGate/Back");
@@ -189,7 +186,7 @@ public sealed class CreationTests
             journey.Tap("Ellipsis");
             HandClock.Advance(1);
             Hand.Tap(Scenes.FindAny<Menu>()!.Content.Children[^1].Rect);
-            WaitFor(journey, UiScreenType.Popup);
+            journey.WaitFor(UiScreenType.Popup);
             HandClock.Advance(0.5);
             journey.Keep("siblings-creation-" + device);
             Assert.Contains(Scenes.FindAll<Label>(), static label => label.Text == "Noor made it, so a grown-up has to say yes.");
@@ -210,40 +207,40 @@ public sealed class CreationTests
             using (var today = new Journey(DeviceModel.ByName(device), data: home))
             {
                 today.Tap("Intro/Start");
-                WaitFor(today, UiScreenType.FieldUi);
+                today.WaitFor(UiScreenType.FieldUi);
                 Play(today);
                 today.Tap("Next");
-                WaitFor(today, UiScreenType.SaveCreation);
+                today.WaitFor(UiScreenType.SaveCreation);
                 today.Keep("creation-without-photo-" + device);
                 CameraScene.Hold("81301");
                 today.Tap("SaveCreation/Place/Card/Photo");
-                WaitFor(today, UiScreenType.TakePhoto);
+                today.WaitFor(UiScreenType.TakePhoto);
                 HandClock.Advance(1);
                 today.Keep("take-photo-" + device);
                 today.Tap("Capture");
-                WaitFor(today, UiScreenType.SaveCreation);
+                today.WaitFor(UiScreenType.SaveCreation);
                 if (isSaved)
                 {
                     today.Tap("EditTitle");
                     Hand.Type("Mika\u2019s mill ★");
                     today.Keep("save-creation-" + device);
                     today.Tap("SaveCreation/Save");
-                    WaitFor(today, UiScreenType.FieldUi);
+                    today.WaitFor(UiScreenType.FieldUi);
                     today.WaitFor("the child is told", () => Scenes.FindAny<CreationHasBeenSavedNotification>() is not null, seconds: 5);
                     HandClock.Advance(1);
                     today.Keep("creation-saved-" + device);
                     Hand.Tap(Scenes.FindAny<CreationHasBeenSavedNotification>()!.Rect);
-                    WaitFor(today, UiScreenType.LocalUserCreationContent);
+                    today.WaitFor(UiScreenType.LocalUserCreationContent);
                     var page = Scenes.FindAny<NavigationScreenLocalUserCreation>()!;
                     Assert.Equal("Mika's mill ", page.TitleLabel.Text);
                     today.Tap("LocalUserCreationContent/Place/Card/Photo");
-                    WaitFor(today, UiScreenType.MyCreationPhotoFullScreen);
+                    today.WaitFor(UiScreenType.MyCreationPhotoFullScreen);
                     today.Tap("MyCreationPhotoFullScreen/Close");
-                    WaitFor(today, UiScreenType.LocalUserCreationContent);
+                    today.WaitFor(UiScreenType.LocalUserCreationContent);
                     Assert.Equal((true, "Mika's mill "), (page.ContentImage.Object.Active, page.TitleLabel.Text));
                     HandClock.Advance(0.3); // this button stands where the last one was, and does not take the second tap of a double tap
                     today.Tap("LocalUserCreationContent/Back");
-                    WaitFor(today, UiScreenType.FieldUi);
+                    today.WaitFor(UiScreenType.FieldUi);
                 }
                 else
                 {
@@ -253,7 +250,7 @@ public sealed class CreationTests
                     if (isLinkOpened)
                     {
                         Services.Current!.Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
-                        WaitFor(today, UiScreenType.TrainingGroup);
+                        today.WaitFor(UiScreenType.TrainingGroup);
                     }
                 }
             }
@@ -275,13 +272,13 @@ public sealed class CreationTests
         Services.Current!.Get<IConnectionStateManager>().ConnectToNearestDevice(journey);
         journey.WaitFor("the figure is connected", () => Services.Current.Get<IFigureModelManager>().FigureModels.Count == 1, seconds: 60);
         pelto.StartLevel();
-        WaitFor(journey, UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         for (var i = 0; i < 3; i++)
         {
             pelto.CollectCoin();
             HandClock.Advance(1);
         }
         pelto.Finish();
-        WaitFor(journey, UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap);
     }
 }

@@ -146,12 +146,12 @@ public sealed class DeedTests : IDisposable
                 return visitor.Tap("Mika");
             });
             const string login = "Intro/Account/LoggedOut/Login";
-            return new(() => WaitFor(UiScreenType.Intro), [login], () => Tap(login, "Cancel"),
+            return new(() => journey.WaitFor(UiScreenType.Intro), [login], () => Tap(login, "Cancel"),
                 () => Get<ILoginUtility>().IsAuthenticated ? visits : 0);
         }
         if (name is "share" or "block") AccountTests.SignIn(journey);
         journey.Tap("Intro/Start");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         switch (name)
         {
             case "share":
@@ -179,7 +179,7 @@ public sealed class DeedTests : IDisposable
                 return new(() =>
                 {
                     Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
-                    WaitFor(UiScreenType.TrainingGroup);
+                    journey.WaitFor(UiScreenType.TrainingGroup);
                 }, ["Manage", "Set/Action", "BtnMOSK_TRAINING/Remove"], () => Tap("Manage", "Set/Action", "BtnMOSK_UI/Cancel"),
                     () => 2 - CountSets());
             default:
@@ -190,7 +190,7 @@ public sealed class DeedTests : IDisposable
                     pelto.SwitchOn();
                     Open(UiScreenType.DeviceRoster);
                     journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
-                    WaitFor(UiScreenType.DeviceFlashBegin);
+                    journey.WaitFor(UiScreenType.DeviceFlashBegin);
                 }, ["StartUpdate"], pelto.SwitchOff, () => pelto.Firmware.RevisionString == "5.1.07.0000" ? 1 : 0);
         }
 
@@ -208,11 +208,8 @@ public sealed class DeedTests : IDisposable
     private void Open(UiScreenType screen, ScreenParameter? parameters = null)
     {
         if (Get<INavigationController>().CurrentScreenType != screen) Get<INavigationController>().RequestChangeScreen(screen, parameters);
-        WaitFor(screen);
+        journey.WaitFor(screen);
     }
-
-    private void WaitFor(UiScreenType screen) => journey.WaitFor($"{screen} is there", () =>
-        Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen && Pointers.On);
 
     /// <param name="Open">Leads to its first button.</param>
     /// <param name="Taps">The buttons that lead to it, and the one that does it.</param>

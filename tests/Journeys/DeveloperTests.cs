@@ -29,8 +29,7 @@ public sealed class DeveloperTests
             Assert.Null(Scenes.FindObject("81201"));
             journey.Tap("SHOW_TRAINING_LAUNCHER");
             journey.Tap("81201");
-            journey.WaitFor("the set's page",
-                static () => Services.Current!.Get<INavigationController>().CurrentScreenType == UiScreenType.TrainingGroup);
+            journey.WaitFor(UiScreenType.TrainingGroup);
             Assert.Null(Scenes.FindObject("Developer menu"));
         }
         using var child = new Journey();
@@ -45,7 +44,7 @@ public sealed class DeveloperTests
     {
         using var journey = new Journey(isForDevelopers: true);
         journey.Tap("Intro/Start");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         var data = Services.Current!.Get<IDataManager>();
         data.AddToTotalCoinCount(7);
         data.SaveUserState();
@@ -66,13 +65,10 @@ public sealed class DeveloperTests
         Assert.False(log.IsShown);
         journey.Keep("developers-log");
         journey.Tap("TRIGGER_DEEP_LINK");
-        WaitFor(UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         PressControlD();
         journey.Tap("OPEN_ZORV");
         journey.Find("TimelineView_CloseButtonId");
-
-        void WaitFor(UiScreenType screen) => journey.WaitFor($"{screen} is there", () =>
-            Services.Current!.Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen);
     }
 
     [Fact]

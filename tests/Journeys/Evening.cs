@@ -29,7 +29,7 @@ internal sealed class Evening(Journey journey, int seed)
     public void Begin()
     {
         journey.Tap("Intro/Start");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         foreach (var figure in figures) figure.SwitchOn();
         Connect();
     }
@@ -66,14 +66,11 @@ internal sealed class Evening(Journey journey, int seed)
         figure.StartLevel();
         Collect(figure);
         End(figure);
-        WaitFor(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap);
     }
 
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private Figure Any() => figures[random.Next(2)];
-    private void WaitFor(UiScreenType screen) =>
-        journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen, seconds: 60);
-
     private void Collect(Figure figure)
     {
         HandClock.Advance(1);
@@ -148,27 +145,27 @@ internal sealed class Evening(Journey journey, int seed)
         other.SwitchOff();
         Collect(one);
         End(one);
-        WaitFor(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap);
         other.SwitchOn();
     }
 
     private void Race()
     {
         Any().StartRace();
-        WaitFor(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         journey.WaitFor("the race has begun", () => Get<IGameController>().IsInLevelPlay, seconds: 6);
         foreach (var figure in figures) Collect(figure);
         foreach (var figure in figures) End(figure);
-        WaitFor(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap);
     }
 
     private void PlayModeOfApp()
     {
         journey.Tap("MainNavigationBar/Card/Play");
         journey.Tap("GnarlokButton");
-        WaitFor(UiScreenType.GameModeDetails);
+        journey.WaitFor(UiScreenType.GameModeDetails);
         journey.Tap("Buttons/Play");
-        WaitFor(UiScreenType.LevelStartCue);
+        journey.WaitFor(UiScreenType.LevelStartCue);
         PlayLevel(Array.Find(figures, static figure => figure.GameMode == GameModeCodes.Gnarlok)!);
     }
 

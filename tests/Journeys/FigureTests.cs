@@ -33,14 +33,11 @@ public sealed class FigureTests : IDisposable
 
     private string Title(string screen) => journey.Find(screen + "/Title").Get<Label>()!.Text;
 
-    private void WaitFor(UiScreenType screen, double seconds = 30) =>
-        journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen && Pointers.On, seconds);
-
     private void OpenRoster()
     {
         journey.Tap("Intro/Start");
         journey.Tap("TovanBar/ConnectionPrompt");
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
     }
 
     /// <summary>Switches the toy on at the bench, as a user without a real toy does.</summary>
@@ -50,7 +47,7 @@ public sealed class FigureTests : IDisposable
     {
         SwitchOn(toy);
         journey.Tap(Card(toy));
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Assert.True(Sits(toy));
     }
 
@@ -63,16 +60,16 @@ public sealed class FigureTests : IDisposable
         SwitchOn(pelto);
         journey.Find(Card(pelto), seconds: 5);
         journey.Tap(Card(pelto));
-        WaitFor(UiScreenType.DevicePairing, seconds: 3);
+        journey.WaitFor(UiScreenType.DevicePairing, seconds: 3);
         journey.Keep("pairing");
-        WaitFor(UiScreenType.FieldUi, seconds: 20);
+        journey.WaitFor(UiScreenType.FieldUi, seconds: 20);
         Assert.True(Sits(pelto));
         Assert.Null(Scenes.FindObject("ConnectionPrompt"));
         Assert.Equal(State.Idling, Get<IConnectionStateManager>().CurrentState);
 
         // The figure's panel shows changes made at the bench, and the toy follows the controls of the panel.
         journey.Tap("TovanBar/Card");
-        WaitFor(UiScreenType.PeltoAndSettings);
+        journey.WaitFor(UiScreenType.PeltoAndSettings);
         var seat = journey.Find("PeltoAndSettings/Seat1");
         pelto.Battery = 40;
         pelto.Costume = OutfitValue.PolarOutfit;
@@ -85,7 +82,7 @@ public sealed class FigureTests : IDisposable
 
         // Changes its symbol and colour: a swipe to the last symbol, a tap on another one, and another colour.
         journey.Tap("PeltoAndSettings/Seat1/Connected/ChangeIcon");
-        WaitFor(UiScreenType.ChangeDeviceIcon);
+        journey.WaitFor(UiScreenType.ChangeDeviceIcon);
         var middle = Hand.Middle(journey.Find("ChangeDeviceIcon/Symbols").Rect);
         Hand.Drag(middle + new Vector2(300, 0), middle - new Vector2(600, 0));
         journey.Tap("ChangeDeviceIcon/Symbols/Strip/Content/d");
@@ -93,7 +90,7 @@ public sealed class FigureTests : IDisposable
         HandClock.Advance(1);
         journey.Keep("change-icon");
         journey.Tap("ChangeDeviceIcon/Done");
-        WaitFor(UiScreenType.PeltoAndSettings);
+        journey.WaitFor(UiScreenType.PeltoAndSettings);
         Assert.EndsWith("_d_y", pelto.Name, StringComparison.Ordinal);
         Assert.True(journey.Find("PeltoAndSettings/Seat1/Connected/ChangeIcon/Content/CustomIcon")
             .Get<Shape>()!.Tint == ColorLibrary.Yellow);
@@ -117,8 +114,8 @@ public sealed class FigureTests : IDisposable
         HandClock.Advance(3);
         Assert.Single(Scenes.FindAll<DeviceConnectionCardView>());
         journey.Tap(Card(varno));
-        WaitFor(UiScreenType.DevicePairing);
-        WaitFor(UiScreenType.FieldUi, seconds: 40);
+        journey.WaitFor(UiScreenType.DevicePairing);
+        journey.WaitFor(UiScreenType.FieldUi, seconds: 40);
         Assert.True(Sits(varno) && Sits(lirra));
     }
 
@@ -131,7 +128,7 @@ public sealed class FigureTests : IDisposable
         lirra.SwitchOn();
         SwitchOn(varno);
         journey.Tap(Card(varno));
-        WaitFor(UiScreenType.FieldUi, seconds: 40);
+        journey.WaitFor(UiScreenType.FieldUi, seconds: 40);
         varno.SwitchOff();
         lirra.SwitchOff();
         for (var i = 0; i < 2; i++)
@@ -152,19 +149,19 @@ public sealed class FigureTests : IDisposable
         journey.Keep("roster-waiting");
         Assert.Equal("Switch on Lirra", journey.Find(Card(varno) + "/Place/Body/Text").Get<Label>()!.Text);
         journey.Tap("DeviceRoster/Back");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         HandClock.Advance(1);
         journey.Keep("home-waiting");
         Assert.Equal("Switch on Lirra", journey.Find("TovanBar/ConnectionPrompt").AllBelow<Label>().Single().Text);
 
         journey.Tap("TovanBar/ConnectionPrompt");
         journey.Tap(Card(varno));
-        WaitFor(UiScreenType.DevicePairing);
+        journey.WaitFor(UiScreenType.DevicePairing);
         HandClock.Advance(4);
         journey.Keep("pairing-alone");
         Assert.Equal("Switch on Lirra", Title("DevicePairing"));
         SwitchOn(lirra);
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Assert.True(Sits(varno) && Sits(lirra));
         Assert.Equal(2, Get<IFigureModelManager>().FigureModels.Count);
     }
@@ -175,14 +172,14 @@ public sealed class FigureTests : IDisposable
         var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
         LeaveWaitingFigure();
         journey.Tap("DeviceRoster/Back");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         varno.StartLevel();
         varno.CollectCoin();
         SwitchOn(lirra);
-        WaitFor(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         Assert.Equal(2, Get<IFigureModelManager>().FigureModels.Count);
         varno.Finish();
-        WaitFor(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap);
         Assert.Equal(1, Get<App.Data.IDataManager>().GetTotalCoinCount());
     }
 
@@ -192,10 +189,10 @@ public sealed class FigureTests : IDisposable
         var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
         LeaveWaitingFigure();
         SwitchOn(lirra);
-        WaitFor(UiScreenType.DevicePairing);
+        journey.WaitFor(UiScreenType.DevicePairing);
         HandClock.Advance(2);
         journey.Keep("friend-joins");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Assert.True(Sits(varno) && Sits(lirra));
     }
 
@@ -214,7 +211,7 @@ public sealed class FigureTests : IDisposable
         var pelto = journey.Toys.Pelto;
         LeaveWaitingFigure();
         journey.Tap("DeviceRoster/Back");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         journey.Toys.Pelto.SwitchOn();
         Get<INavigationController>().RequestChangeScreen(UiScreenType.LevelStartCue,
             new ScreenParameterLevelStartCue { PlayLoopContext = new(UiScreenType.FieldUi), FigureToShow = FigureType.Pelto });
@@ -232,7 +229,7 @@ public sealed class FigureTests : IDisposable
         SwitchOn(lirra);
         HandClock.Advance(3);
         journey.Tap(Card(varno));
-        WaitFor(UiScreenType.FieldUi, seconds: 40);
+        journey.WaitFor(UiScreenType.FieldUi, seconds: 40);
         Assert.True(Sits(varno) && Sits(lirra));
     }
 
@@ -244,7 +241,7 @@ public sealed class FigureTests : IDisposable
         SwitchOn(varno);
         journey.Tap(Card(varno));
         journey.Tap("DevicePairing/Back");
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         HandClock.Advance(1);
         Assert.True(varno.IsConnected);
     }
@@ -257,15 +254,15 @@ public sealed class FigureTests : IDisposable
         lirra.SwitchOn();
         Connect(varno);
         Get<INavigationController>().GoToDeviceRoster();
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         pelto.SwitchOn();
         journey.Tap(Card(pelto));
-        WaitFor(UiScreenType.ConnectAgain);
+        journey.WaitFor(UiScreenType.ConnectAgain);
         Assert.Equal("Two figures are already connected", Title("ConnectAgain/Card"));
         journey.Tap("ConnectAgainButton");
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         journey.Tap(Card(pelto));
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Assert.True(Sits(pelto));
         Assert.False(varno.IsConnected || lirra.IsConnected);
     }
@@ -282,8 +279,8 @@ public sealed class FigureTests : IDisposable
         Assert.True(journey.Find(Card(pelto)).Get<DeviceConnectionCardView>()!.IsConnected);
         stranger.SwitchOn();
         journey.Tap(Card(stranger));
-        WaitFor(UiScreenType.DevicePairing);
-        WaitFor(UiScreenType.ConnectAgain);
+        journey.WaitFor(UiScreenType.DevicePairing);
+        journey.WaitFor(UiScreenType.ConnectAgain);
         Assert.Equal("These two aren’t friends", Title("ConnectAgain/Card"));
         Assert.False(stranger.IsConnected || Get<IFigureModelManager>().IsFigureConnected);
     }
@@ -299,14 +296,14 @@ public sealed class FigureTests : IDisposable
         journey.Toys.IsBluetoothOn = false;
         Hand.Tap(card.Rect);
         Assert.True(card.Get<DeviceConnectionCardView>()!.IsConnecting);
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Ok")!.Rect);
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         Assert.True(journey.Toys.IsBluetoothOn);
         journey.Find(Card(pelto), seconds: 10);
 
         journey.Tap("DeviceRoster/Back");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Assert.Equal(State.Idling, Get<IConnectionStateManager>().CurrentState);
         Assert.Empty(Scenes.FindAll<DeviceConnectionCardView>(Inactive.Include));
 
@@ -316,11 +313,11 @@ public sealed class FigureTests : IDisposable
         HandClock.Advance(0.5);
         pelto.Vanish();
         journey.WaitFor("pairing begins", () => Screen == UiScreenType.DevicePairing, seconds: 3);
-        WaitFor(UiScreenType.ConnectAgain, seconds: 10);
+        journey.WaitFor(UiScreenType.ConnectAgain, seconds: 10);
         journey.Tap("ConnectAgainButton");
         journey.Toys.Pelto.SwitchOn();
         journey.Tap(Card(pelto));
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Assert.True(Sits(pelto));
     }
 
@@ -332,17 +329,17 @@ public sealed class FigureTests : IDisposable
         const string help = "DeviceRoster/HelpButton(Clone)/Button", message = "DeviceRoster/HelpButton(Clone)/Window/Message";
         OpenRoster();
         journey.Tap(help);
-        WaitFor(UiScreenType.DeviceRosterHelp);
+        journey.WaitFor(UiScreenType.DeviceRosterHelp);
         journey.Toys.IsBluetoothOn = false;
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Cancel")!.Rect);
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         journey.Keep("roster-without-bluetooth");
 
         journey.Tap(button);
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Ok")!.Rect);
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         Assert.True(journey.Toys.IsBluetoothOn);
         HandClock.Advance(3);
         Assert.Equal((false, true), (IsShown("DeviceRoster/Right/Access"), IsShown(message)));
@@ -353,7 +350,7 @@ public sealed class FigureTests : IDisposable
         journey.Toys.Pelto.SwitchOff();
         journey.WaitFor("the help is offered again", () => IsShown(message), seconds: 5);
         journey.Tap(help);
-        WaitFor(UiScreenType.DeviceRosterHelp);
+        journey.WaitFor(UiScreenType.DeviceRosterHelp);
 
         bool IsShown(string path) => Scenes.FindObject("DeviceRoster")!.Child(path.Split('/', 2)[1]) is { ActiveInScene: true };
     }
@@ -389,12 +386,12 @@ public sealed class FigureTests : IDisposable
         journey.WaitFor("it comes to rest", () => !Get<IFigureModelManager>().IsFigureConnected && !Journey.IsChangingScreen && Pointers.On
             && (Screen == UiScreenType.FieldUi || Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi)), seconds: 70);
         journey.Tap("TovanBar/ConnectionPrompt");
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
 
         // Whichever figures have become friends by now, pairing must end.
         SwitchOn(toys[0]);
         journey.Tap(Card(toys[0]));
-        WaitFor(UiScreenType.DevicePairing);
+        journey.WaitFor(UiScreenType.DevicePairing);
         journey.WaitFor("pairing is over", () => Screen != UiScreenType.DevicePairing, seconds: 45);
     }
 }

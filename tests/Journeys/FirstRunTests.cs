@@ -38,18 +38,18 @@ public sealed class FirstRunTests : IDisposable
             journey.Tap("Accept");
             journey.Tap("AcceptSelected");
             journey.Tap("Intro/Start");
-            WaitFor(journey, UiScreenType.VideoContent);
+            journey.WaitFor(UiScreenType.VideoContent);
             Assert.False(Services.Current!.Get<UserOnboardingManager>().HasSeenIntroVideo);
             HandClock.Advance(1);
             journey.Keep("first-video-" + device);
             journey.Tap("VideoContent/Forward");
-            WaitFor(journey, UiScreenType.FieldUi);
+            journey.WaitFor(UiScreenType.FieldUi);
             journey.WaitFor("all are counted since then", () => Names(collector) is ["field", "intro_video"]);
         }
         using (var journey = new Journey(DeviceModel.ByName(device), data: folder, isFirstStart: true))
         {
             journey.Tap("Intro/Start");
-            WaitFor(journey, UiScreenType.FieldUi);
+            journey.WaitFor(UiScreenType.FieldUi);
             journey.WaitFor("the answer still stands",
                 () => Names(journey.BackEnd.Find<CollectorService>()) is ["field", "intro", "start_loading"]);
         }
@@ -64,15 +64,15 @@ public sealed class FirstRunTests : IDisposable
         for (var start = 0; start < 2; start++)
         {
             using var journey = new Journey(DeviceModel.ByName(device), data: folder, store: AppStoreType.TenCent);
-            WaitFor(journey, UiScreenType.AppStartPolicy);
+            journey.WaitFor(UiScreenType.AppStartPolicy);
             HandClock.Advance(20);
             Assert.Empty(journey.BackEnd.Find<CollectorService>().Events);
             journey.Keep("start-policy-" + device);
             journey.Tap("AppStartPolicy/Card/Accept");
             journey.Tap("Intro/Start");
-            WaitFor(journey, UiScreenType.FieldUi);
+            journey.WaitFor(UiScreenType.FieldUi);
             Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
-            WaitFor(journey, UiScreenType.SettingsForGrownUps);
+            journey.WaitFor(UiScreenType.SettingsForGrownUps);
             Services.Current!.Get<IUIManagerFacade>().GrantTrackingConsent();
             journey.Keep("start-policy-withdrawing-" + device);
             journey.Tap("RevokeConsent");
@@ -91,9 +91,9 @@ public sealed class FirstRunTests : IDisposable
             journey.Tap("Confirm");
             journey.WaitFor("the gate is gone", () => Scenes.FindObject("AgeGate") is null);
         }
-        WaitFor(journey, UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         journey.Tap("DeviceRoster/Back");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 
     /// <summary>A second start passes its link to the running program, which may be in the middle of a screen change.</summary>
@@ -101,20 +101,20 @@ public sealed class FirstRunTests : IDisposable
     public void A_link_that_comes_while_the_program_runs_is_followed()
     {
         using var journey = new Journey(data: folder);
-        WaitFor(journey, UiScreenType.Intro);
+        journey.WaitFor(UiScreenType.Intro);
         Open("1/81301/build");
-        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         journey.Tap("TrainingGroup/Back");
-        WaitFor(journey, UiScreenType.FieldUi); // not the start screen, which the link has passed
+        journey.WaitFor(UiScreenType.FieldUi); // not the start screen, which the link has passed
         Open("371/81101/update");
         Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.PlayCenter);
-        WaitFor(journey, UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         journey.Tap("DeviceRoster/Back");
-        WaitFor(journey, UiScreenType.PlayCenter);
+        journey.WaitFor(UiScreenType.PlayCenter);
         foreach (var set in (string[])["81301", "81201"])
         {
             Open($"1/{set}/build");
-            WaitFor(journey, UiScreenType.TrainingGroup);
+            journey.WaitFor(UiScreenType.TrainingGroup);
             journey.WaitFor($"{set} is shown",
                 () => Services.Current!.Get<INavigationModel>().CurrentParameters is ScreenParameterTrainingGroup { ContentId: var id }
                     && id.GetMoskContentData(Services.Current!.Get<ContentIndex>())?.ContentIdentifier == set);
@@ -122,11 +122,11 @@ public sealed class FirstRunTests : IDisposable
 
         // A link closes open instructions and brings back the whole app.
         journey.Tap("build");
-        WaitFor(journey, UiScreenType.Zorv);
+        journey.WaitFor(UiScreenType.Zorv);
         journey.Find("TimelineView_CloseButtonId");
         Open("1/81301/build/friend");
         journey.Tap("friend");
-        WaitFor(journey, UiScreenType.ExerciseBuildingInstructions);
+        journey.WaitFor(UiScreenType.ExerciseBuildingInstructions);
         Assert.Null(Scenes.FindObject("TimelineView_CloseButtonId"));
     }
 
@@ -146,11 +146,11 @@ public sealed class FirstRunTests : IDisposable
         Assert.Empty(journey.BackEnd.Find<CollectorService>().Events);
         for (var year = 0; year < 7; year++) journey.Tap("Earlier");
         journey.Tap("Confirm");
-        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         journey.Tap("TrainingGroup/Back");
-        WaitFor(journey, UiScreenType.Intro);
+        journey.WaitFor(UiScreenType.Intro);
         journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.VideoContent); // the first video has not been seen yet
+        journey.WaitFor(UiScreenType.VideoContent); // the first video has not been seen yet
     }
 
     /// <summary>Starts the program a second time, which passes the link to the running one.</summary>
@@ -166,8 +166,4 @@ public sealed class FirstRunTests : IDisposable
     private static List<string> Names(CollectorService collector) =>
         [.. collector.Events.Select(static entry => (string?)entry["event"]!["data"]!["name"]).OfType<string>()
             .Where(static name => name.Length > 0).Order(StringComparer.Ordinal)];
-
-    private static void WaitFor(Journey journey, UiScreenType type) =>
-        journey.WaitFor($"{type} is there",
-            () => !Journey.IsChangingScreen && Services.Current?.Find<INavigationController>()?.CurrentScreenType == type);
 }

@@ -52,19 +52,19 @@ public sealed class FriendsTests : IDisposable
 
             // The other creation is not affected.
             mika.Tap("LocalUserCreationContent/Back");
-            WaitFor(mika, UiScreenType.LocalUserCreationOverview);
+            mika.WaitFor(UiScreenType.LocalUserCreationOverview);
             mika.WaitFor("its tile says so too",
                 static () => Tiles().Exists(static tile => tile is { CreationId: "0", RejectedNotification.Active: true }), seconds: 3);
             OpenTile(mika, 1);
             HandClock.Advance(12);
             Assert.Equal(("Not shared yet", false), (Status, Own.RejectedNotification.Active));
             mika.Tap("LocalUserCreationContent/Back");
-            WaitFor(mika, UiScreenType.LocalUserCreationOverview);
+            mika.WaitFor(UiScreenType.LocalUserCreationOverview);
 
             OpenTile(mika, 0);
             mika.WaitFor("it is still not approved", () => Status == "Not approved");
             TapMenu(mika, 0);
-            WaitFor(mika, UiScreenType.Popup);
+            mika.WaitFor(UiScreenType.Popup);
             HandClock.Advance(0.5);
             mika.Keep("own-creation-appeal");
             Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Appeal")!.Rect);
@@ -75,7 +75,7 @@ public sealed class FriendsTests : IDisposable
         using (var noor = Start("Noor", "phone"))
         {
             noor.Tap("MainNavigationBar/Card/Community");
-            WaitFor(noor, UiScreenType.Community);
+            noor.WaitFor(UiScreenType.Community);
             noor.WaitFor("Mika's photo is there", () => Find(post) is { Animator.ActiveInScene: true });
             HandClock.Advance(1);
             OpenPost(noor);
@@ -87,7 +87,7 @@ public sealed class FriendsTests : IDisposable
             noor.WaitFor("the like is counted", () => screen.LikeCounter.Text == "1");
             noor.Keep("friends-post");
             TapMenu(noor, 0);
-            WaitFor(noor, UiScreenType.Community);
+            noor.WaitFor(UiScreenType.Community);
             noor.WaitFor("Mika's posts are gone", () => Find(post) is null);
         }
         using (var mika = Start("Mika"))
@@ -98,10 +98,10 @@ public sealed class FriendsTests : IDisposable
                     && Own.SharingView is { LikeCounter.Active: true, LikesCount.Text: "1" });
             mika.Keep("own-creation-liked");
             TapMenu(mika, 0);
-            WaitFor(mika, UiScreenType.Popup);
+            mika.WaitFor(UiScreenType.Popup);
             HandClock.Advance(0.5);
             Hand.Tap(Scenes.FindObject("BtnMOSK_CREATIONS/DeleteConfirm")!.Rect);
-            WaitFor(mika, UiScreenType.LocalUserCreationOverview);
+            mika.WaitFor(UiScreenType.LocalUserCreationOverview);
             Assert.Equal([1], Data.GetUserCreations().Keys);
             HandClock.Advance(1);
             Assert.Equal(["1"], Tiles().Select(static tile => tile.CreationId));
@@ -110,7 +110,7 @@ public sealed class FriendsTests : IDisposable
         void OpenPost(Journey journey)
         {
             Hand.Tap(Find(post)!.Rect);
-            WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+            journey.WaitFor(UiScreenType.RemoteUserCreationContent);
         }
     }
 
@@ -131,13 +131,13 @@ public sealed class FriendsTests : IDisposable
         var post = Data.GetUserCreation(0)!.ShareData!.Id;
         Judge(next.BackEnd, post, "yes");
         next.Tap("MainNavigationBar/Card/Community");
-        WaitFor(next, UiScreenType.Community);
+        next.WaitFor(UiScreenType.Community);
         next.WaitFor("the photo is there", () => Find(post) is { Animator.ActiveInScene: true });
         HandClock.Advance(1);
         Hand.Tap(Find(post)!.Rect);
-        WaitFor(next, UiScreenType.RemoteUserCreationContent);
+        next.WaitFor(UiScreenType.RemoteUserCreationContent);
         TapMenu(next, 0);
-        WaitFor(next, UiScreenType.Popup); // the question before a report
+        next.WaitFor(UiScreenType.Popup); // the question before a report
     }
 
     /// <summary>The child asks for another look at a photo that was refused.</summary>
@@ -156,7 +156,7 @@ public sealed class FriendsTests : IDisposable
         Judge(journey.BackEnd, post, "no");
         journey.WaitFor("it is not approved", static () => Status == "Not approved", seconds: 8);
         TapMenu(journey, 0);
-        WaitFor(journey, UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         HandClock.Advance(0.5);
         if (why == "it was approved meanwhile") Judge(journey.BackEnd, post, "yes");
         else
@@ -181,7 +181,7 @@ public sealed class FriendsTests : IDisposable
         foreach (var account in accounts.All) accounts.Save(account with { Consents = [Account.SharePhotos] });
         if (!Services.Current!.Get<App.AccountService.ILoginUtility>().IsAuthenticated) AccountTests.SignIn(journey, child);
         journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         return journey;
     }
 
@@ -190,23 +190,23 @@ public sealed class FriendsTests : IDisposable
         CameraScene.Clear();
         Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.TakePhoto,
             new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi) });
-        WaitFor(journey, UiScreenType.TakePhoto);
+        journey.WaitFor(UiScreenType.TakePhoto);
         HandClock.Advance(1);
         journey.Tap("Capture");
-        WaitFor(journey, UiScreenType.SaveCreation);
+        journey.WaitFor(UiScreenType.SaveCreation);
         if (isShared) journey.Tap("ShareToggle");
         HandClock.Advance(3); // a child never saves two creations faster
         journey.Tap("SaveCreation/Save");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 
     private static void OpenCreation(Journey journey, int uid)
     {
         journey.Tap("MainNavigationBar/Card/Community");
-        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
         HandClock.Advance(1);
         Hand.Tap(Scenes.FindAny<NavigationScreenCommunity>()!.ShowLocalUserContent.Rect);
-        WaitFor(journey, UiScreenType.LocalUserCreationOverview);
+        journey.WaitFor(UiScreenType.LocalUserCreationOverview);
         OpenTile(journey, uid);
     }
 
@@ -216,7 +216,7 @@ public sealed class FriendsTests : IDisposable
         journey.WaitFor($"creation {uid} is listed", () => (tile = Tiles().Find(one => one.CreationId == $"{uid}")) is not null);
         HandClock.Advance(2);
         Hand.Tap(tile!.Rect);
-        WaitFor(journey, UiScreenType.LocalUserCreationContent);
+        journey.WaitFor(UiScreenType.LocalUserCreationContent);
     }
 
     private static List<LocalUserCreationButton> Tiles() =>
@@ -237,7 +237,4 @@ public sealed class FriendsTests : IDisposable
         using var client = new HttpClient();
         await PhotosPage.Judge(services, client, post, decision == "yes" ? null : "ReasonPerson");
     }).GetAwaiter().GetResult();
-
-    private static void WaitFor(Journey journey, UiScreenType type) => journey.WaitFor($"{type} is there", () =>
-        Services.Current?.Find<INavigationController>()?.CurrentScreenType == type && !Journey.IsChangingScreen);
 }

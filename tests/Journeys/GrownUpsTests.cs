@@ -27,15 +27,12 @@ public sealed class GrownUpsTests : IDisposable
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private static UiScreenType Screen => Get<INavigationController>().CurrentScreenType;
 
-    private void WaitFor(UiScreenType screen, double seconds = 30) =>
-        journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen && Pointers.On, seconds);
-
     private void Open()
     {
         journey.Tap("Intro/Start");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
-        WaitFor(UiScreenType.SettingsForGrownUps);
+        journey.WaitFor(UiScreenType.SettingsForGrownUps);
     }
 
     private void WaitForBanner(string kind) => journey.Find($"Notification{kind}(Clone)");
@@ -54,9 +51,9 @@ public sealed class GrownUpsTests : IDisposable
     public void Only_a_grown_up_gets_into_the_settings_for_grown_ups()
     {
         journey.Tap("Intro/Start");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Get<INavigationController>().RequestChangeScreen(UiScreenType.PeltoAndSettings);
-        WaitFor(UiScreenType.PeltoAndSettings);
+        journey.WaitFor(UiScreenType.PeltoAndSettings);
         journey.Tap("PeltoAndSettings/ForGrownUps");
         journey.Tap("ParentalGate/Back");
         HandClock.Advance(3); // second taps are ignored for that long
@@ -64,9 +61,9 @@ public sealed class GrownUpsTests : IDisposable
 
         journey.Tap("PeltoAndSettings/ForGrownUps");
         journey.PassParentalGate();
-        WaitFor(UiScreenType.SettingsForGrownUps);
+        journey.WaitFor(UiScreenType.SettingsForGrownUps);
         journey.Tap("SettingsForGrownUps/Back");
-        WaitFor(UiScreenType.PeltoAndSettings);
+        journey.WaitFor(UiScreenType.PeltoAndSettings);
         HandClock.Advance(3);
 
         // A level that begins while the question is open closes both it and the menu.
@@ -76,7 +73,7 @@ public sealed class GrownUpsTests : IDisposable
         Get<IConnectionStateManager>().ConnectToNearestDevice(this);
         journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsFigureConnected, seconds: 60);
         journey.Toys.Pelto.StartLevel();
-        WaitFor(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         Assert.Null(Scenes.FindObject("ParentalGate"));
     }
 
@@ -85,11 +82,11 @@ public sealed class GrownUpsTests : IDisposable
     {
         Open();
         journey.Tap("Reset");
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
-        WaitFor(UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         journey.Tap("TrainingGroup/Back");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
 
         // Whoever cancels the question for Bluetooth goes back as well.
         Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
@@ -97,10 +94,10 @@ public sealed class GrownUpsTests : IDisposable
         journey.Tap("AccountCard/Help");
         journey.Find("ParentalGate");
         Get<INavigationController>().GoToDeviceRoster();
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Assert.Null(Scenes.FindObject("ParentalGate"));
         Answer("MOSK_UI/Cancel");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 
     [Fact]
@@ -140,7 +137,7 @@ public sealed class GrownUpsTests : IDisposable
         for (var year = 0; year < 8; year++) journey.Tap("Earlier");
         journey.Tap("Confirm");
         journey.Tap("SettingsForGrownUps/Back");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 
     [Fact]
@@ -231,7 +228,7 @@ public sealed class GrownUpsTests : IDisposable
     {
         journey.Tap("Intro/Start");
         journey.Tap("TovanBar/ConnectionPrompt");
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         var pelto = journey.Toys.Pelto;
         pelto.SwitchOn();
         journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
@@ -240,15 +237,15 @@ public sealed class GrownUpsTests : IDisposable
         Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
         journey.Tap("Restore");
         Answer("MOSK_UI/Cancel");
-        WaitFor(UiScreenType.SettingsForGrownUps);
+        journey.WaitFor(UiScreenType.SettingsForGrownUps);
         journey.Tap("Restore");
         journey.Keep("restore-question");
         Answer("MOSK_DEVICE_UPDATE/Restore");
-        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.WaitFor(UiScreenType.DeviceFlashBegin);
         journey.Tap("StartUpdate");
-        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 300);
+        journey.WaitFor(UiScreenType.DeviceFlashFinish, seconds: 300);
         journey.Tap("Done");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 
     [Fact]
@@ -276,9 +273,9 @@ public sealed class GrownUpsTests : IDisposable
         journey.Tap("Reset");
         Device.HasNetwork = false;
         Answer("MOSK_SETTINGS/Reset popup button");
-        WaitFor(UiScreenType.SettingsForGrownUps);
+        journey.WaitFor(UiScreenType.SettingsForGrownUps);
         Hand.Strike((int)Key.Escape);
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         WaitForBanner("ServiceUnavailable");
     }
 

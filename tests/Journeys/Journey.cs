@@ -74,6 +74,10 @@ public sealed class Journey : IDisposable
         if (!HandClock.AdvanceUntil(condition, seconds)) Fail($"{what}: not within {seconds} s.");
     }
 
+    /// <summary>Waits until this screen is open, stands still and can be touched.</summary>
+    public void WaitFor(UiScreenType screen, double seconds = 30) => WaitFor($"{screen} is there", () => Pointers.On && !IsChangingScreen
+        && Services.Current?.Find<INavigationController>()?.CurrentScreenType == screen, seconds);
+
     /// <summary>Waits for an active object with this name or path.</summary>
     public SceneObject Find(string name, double seconds = 30)
     {

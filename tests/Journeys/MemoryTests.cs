@@ -28,8 +28,7 @@ public sealed class MemoryTests
     {
         using var journey = new Journey();
         journey.Tap("Intro/Start");
-        journey.WaitFor("the home field", static () =>
-            Services.Current!.Get<INavigationController>().CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen);
+        journey.WaitFor(UiScreenType.FieldUi);
         journey.Toys.Pelto.SwitchOn();
         Services.Current!.Get<IConnectionStateManager>().ConnectToNearestDevice(journey);
         var figures = Services.Current!.Get<IFigureModelManager>();

@@ -36,16 +36,12 @@ public sealed class PlayTests : IDisposable
     {
         pelto = journey.Toys.Pelto;
         journey.Tap("Intro/Start");
-        WaitForScreen(UiScreenType.FieldUi, 30);
+        journey.WaitFor(UiScreenType.FieldUi, 30);
     }
 
     public void Dispose() => journey.Dispose();
 
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
-
-    private void WaitForScreen(UiScreenType screen, double seconds = 10) =>
-        journey.WaitFor($"{screen} is there",
-            () => Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen, seconds);
 
     private void Connect(params Figure[] figures)
     {
@@ -57,7 +53,7 @@ public sealed class PlayTests : IDisposable
     private void SaveLevel()
     {
         journey.Tap("Next");
-        WaitForScreen(UiScreenType.SaveCreation);
+        journey.WaitFor(UiScreenType.SaveCreation);
         journey.Tap("SaveCreation/Save");
     }
 
@@ -67,18 +63,18 @@ public sealed class PlayTests : IDisposable
         LogManager.ListenOnEngineExceptions();
         using var heard = new HeardLog();
         journey.Tap("TovanBar/ConnectionPrompt");
-        WaitForScreen(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         pelto.SwitchOn();
         journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
-        WaitForScreen(UiScreenType.FieldUi, 30);
+        journey.WaitFor(UiScreenType.FieldUi, 30);
         pelto.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.CollectCoin();
         HandClock.Advance(1);
         pelto.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         SaveLevel();
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         BuildTests.Begin(journey);
         BuildTests.Next(journey);
         journey.Tap("TimelineView_CloseButtonId");
@@ -94,7 +90,7 @@ public sealed class PlayTests : IDisposable
         Connect(pelto);
         var before = Get<IDataManager>().GetTotalCoinCount();
         pelto.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         for (var i = 0; i < 5; i++)
         {
             pelto.CollectCoin();
@@ -102,20 +98,20 @@ public sealed class PlayTests : IDisposable
         }
         journey.Keep("level");
         pelto.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         Assert.Equal(before + 5, Get<IDataManager>().GetTotalCoinCount());
         HandClock.Advance(8);
         Assert.Equal(1, Get<IDataManager>().GetUserCreationCount()); // the creation is saved before the child goes on
         journey.Keep("recap");
         SaveLevel();
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Assert.Equal(1, Get<IDataManager>().GetUserCreationCount());
 
         // Among the child's creations the level shows its coins, although it has no photo.
         journey.Tap("MainNavigationBar/Card/Community");
-        WaitForScreen(UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
         journey.Tap("OwnCreations/Stack");
-        WaitForScreen(UiScreenType.LocalUserCreationOverview);
+        journey.WaitFor(UiScreenType.LocalUserCreationOverview);
         HandClock.Advance(1);
         Assert.True(Scenes.FindAll<LocalUserCreationButton>().Single().CreationScoreBar.Object.ActiveInScene);
     }
@@ -127,10 +123,10 @@ public sealed class PlayTests : IDisposable
         for (var level = 1; level <= 4; level++)
         {
             pelto.StartLevel();
-            WaitForScreen(UiScreenType.LevelPlayScreen);
+            journey.WaitFor(UiScreenType.LevelPlayScreen);
             pelto.CollectCoins(Figure.CoinTag, 5);
             pelto.Finish();
-            WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+            journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
             journey.Tap("Next");
             HandClock.Advance(0.5);
             Assert.Equal(level == 3, Dialog.IsOpen);
@@ -139,9 +135,9 @@ public sealed class PlayTests : IDisposable
                 journey.Keep("rating");
                 journey.Tap("Not now");
             }
-            WaitForScreen(UiScreenType.SaveCreation);
+            journey.WaitFor(UiScreenType.SaveCreation);
             journey.Tap("SaveCreation/Save");
-            WaitForScreen(UiScreenType.FieldUi);
+            journey.WaitFor(UiScreenType.FieldUi);
         }
     }
 
@@ -150,11 +146,11 @@ public sealed class PlayTests : IDisposable
     {
         Connect(pelto);
         pelto.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         for (var i = 0; i < 14; i++) pelto.MeetSomething();
         HandClock.Advance(1);
         pelto.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         var button = journey.Find("Next");
         HandClock.Advance(1);
         var next = Place(button.Rect);
@@ -178,16 +174,16 @@ public sealed class PlayTests : IDisposable
         for (var coins = 0; coins < 2; coins++)
         {
             pelto.StartLevel();
-            WaitForScreen(UiScreenType.LevelPlayScreen);
+            journey.WaitFor(UiScreenType.LevelPlayScreen);
             if (coins > 0) pelto.CollectCoin();
             HandClock.Advance(1);
             pelto.Finish();
-            WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+            journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
             var next = journey.Find("Next");
             HandClock.Advance(1);
             places.Add(Hand.Middle(next.Rect));
             SaveLevel();
-            WaitForScreen(UiScreenType.FieldUi);
+            journey.WaitFor(UiScreenType.FieldUi);
         }
         Assert.Equal(places[1], places[0]);
     }
@@ -198,14 +194,14 @@ public sealed class PlayTests : IDisposable
     {
         Connect(pelto);
         pelto.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.CollectCoin();
         pelto.Finish();
         HandClock.Advance(0.5);
         pelto.Vanish();
-        WaitForScreen(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap);
         SaveLevel();
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Assert.Equal((1, 1), (Get<IDataManager>().GetTotalCoinCount(), Get<IDataManager>().GetUserCreationCount()));
     }
 
@@ -214,7 +210,7 @@ public sealed class PlayTests : IDisposable
     {
         Connect(pelto);
         pelto.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.CollectCoins(Figure.CoinTag, 3);
         pelto.Finish();
         HandClock.Advance(2.5);
@@ -224,7 +220,7 @@ public sealed class PlayTests : IDisposable
         HandClock.Advance(4);
         pelto.CollectCoins(Figure.CoinTag, 2);
         pelto.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         Assert.Equal((5, 2), (Get<IDataManager>().GetTotalCoinCount(), Get<IGameController>().LevelPlayGameEventCollection!.TotalCoins));
 
         // The recap stays until the child goes on; then the running level is shown.
@@ -232,10 +228,10 @@ public sealed class PlayTests : IDisposable
         pelto.CollectCoin();
         HandClock.Advance(8);
         SaveLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.CollectCoin();
         pelto.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         Assert.Equal(7, Get<IDataManager>().GetTotalCoinCount());
     }
 
@@ -244,13 +240,13 @@ public sealed class PlayTests : IDisposable
     {
         Connect(pelto);
         pelto.StartRace();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         var countdown = journey.Find("CountDown");
         Assert.True(countdown.ActiveInScene);
         journey.WaitFor("the race begins", () => !countdown.Active);
         pelto.CollectCoin();
         pelto.Vanish();
-        WaitForScreen(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Hand.Strike((int)Key.Escape);
         Hand.Strike((int)Key.Escape); // the popup is still closing
         journey.WaitFor("the recap is there", () =>
@@ -265,21 +261,21 @@ public sealed class PlayTests : IDisposable
     {
         Connect(pelto);
         pelto.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.CollectCoin();
         pelto.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         SaveLevel();
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         var data = Get<IDataManager>();
         data.DeleteUserCreation(data.GetMostRecentUserCreationUid());
         var next = data.SaveNewUserCreationCoinsOnly(0); // has the same number
         pelto.StartRace();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.Vanish();
-        WaitForScreen(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         journey.Tap("BtnMOSK_UI/Cancellevel");
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Assert.Equal(0, data.GetUserCreation(next)!.CoinCount);
     }
 
@@ -291,13 +287,13 @@ public sealed class PlayTests : IDisposable
         journey.Tap("MainNavigationBar/Card/Play");
         journey.Tap("GnarlokButton");
         journey.Tap("Buttons/Play");
-        WaitForScreen(UiScreenType.LevelStartCue);
+        journey.WaitFor(UiScreenType.LevelStartCue);
         pelto.StartRace();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.Vanish();
-        WaitForScreen(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         journey.Tap("BtnMOSK_UI/Cancellevel");
-        WaitForScreen(UiScreenType.GameModeDetails);
+        journey.WaitFor(UiScreenType.GameModeDetails);
         journey.Find("Buttons/Play");
     }
 
@@ -307,7 +303,7 @@ public sealed class PlayTests : IDisposable
         Connect(pelto);
         Get<INavigationController>().RequestChangeScreen(UiScreenType.LevelStartCue,
             new ScreenParameterLevelStartCue { PlayLoopContext = new(UiScreenType.FieldUi), FigureToShow = FigureType.Pelto });
-        WaitForScreen(UiScreenType.LevelStartCue);
+        journey.WaitFor(UiScreenType.LevelStartCue);
         var prompt = ((NavigationScreenLevelStartCue)Get<NavigationView>().GetScreenFromType(UiScreenType.LevelStartCue)).Prompt;
         Assert.True(prompt.ActiveInScene);
         pelto.Vanish();
@@ -319,15 +315,15 @@ public sealed class PlayTests : IDisposable
 
         // After two levels in a row the app returns to the screen before the start screen.
         pelto.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.Finish();
         HandClock.Advance(1);
         pelto.StartLevel();
         HandClock.Advance(1);
         pelto.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         SaveLevel();
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 
     /// <summary>The way back must not lead into a level that is over.</summary>
@@ -336,23 +332,23 @@ public sealed class PlayTests : IDisposable
     {
         Connect(pelto);
         pelto.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.CollectCoin();
         Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
-        WaitForScreen(UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         pelto.Finish();
         HandClock.Advance(20);
         Assert.Equal(UiScreenType.TrainingGroup, Get<INavigationController>().CurrentScreenType);
 
         // The next level begins on the linked page and leads back there.
         pelto.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         SaveLevel();
-        WaitForScreen(UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         journey.Tap("TrainingGroup/Back");
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         HandClock.Advance(20);
         Assert.Equal((UiScreenType.FieldUi, 1), (Get<INavigationController>().CurrentScreenType, Get<IDataManager>().GetTotalCoinCount()));
     }
@@ -362,27 +358,27 @@ public sealed class PlayTests : IDisposable
     {
         Connect(pelto);
         pelto.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.CollectCoin();
         pelto.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         HandClock.Advance(8);
         var counted = 0;
         using var counting = AnalyticsEventBus.PlayCompleteEvent.Subscribe(_ => counted++);
         FollowAndComeBack(UiScreenType.LevelPlayRecap);
         journey.Tap("Next");
-        WaitForScreen(UiScreenType.SaveCreation);
+        journey.WaitFor(UiScreenType.SaveCreation);
         FollowAndComeBack(UiScreenType.SaveCreation);
         journey.Tap("SaveCreation/Save");
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Assert.Equal((1, 0), (Get<IDataManager>().GetUserCreationCount(), counted));
 
         void FollowAndComeBack(UiScreenType screen)
         {
             Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
-            WaitForScreen(UiScreenType.TrainingGroup);
+            journey.WaitFor(UiScreenType.TrainingGroup);
             journey.Tap("TrainingGroup/Back");
-            WaitForScreen(screen);
+            journey.WaitFor(screen);
         }
     }
 
@@ -392,17 +388,17 @@ public sealed class PlayTests : IDisposable
     {
         Connect(pelto);
         Get<INavigationController>().GoToTrainingPage("81201", navigateToExerciseId: null);
-        WaitForScreen(UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         journey.Tap("play");
-        WaitForScreen(UiScreenType.LevelStartCue);
+        journey.WaitFor(UiScreenType.LevelStartCue);
         pelto.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.CollectCoins(Figure.CoinTag, 3);
         pelto.Finish();
         HandClock.Advance(1);
         Assert.Equal(103, Get<IDataManager>().GetCompletedExercises().Single().UID);
         Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
-        WaitForScreen(UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         Assert.Equal(3, Get<IDataManager>().GetUserCreations().Single().Value.CoinCount);
     }
 
@@ -412,9 +408,9 @@ public sealed class PlayTests : IDisposable
     {
         Connect(pelto);
         Get<INavigationController>().GoToTrainingPage("81203", navigateToExerciseId: null);
-        WaitForScreen(UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         journey.Tap(Scenes.FindAny<NavigationScreenTrainingGroup>()!.GetMoreRacingButton);
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         pelto.StartLevel();
         HandClock.Advance(5);
         Assert.Equal(UiScreenType.LevelPlayScreen, Get<INavigationController>().CurrentScreenType);
@@ -426,14 +422,14 @@ public sealed class PlayTests : IDisposable
     {
         Connect(pelto);
         journey.Tap("MainNavigationBar/Card/Community");
-        WaitForScreen(UiScreenType.Community);
+        journey.WaitFor(UiScreenType.Community);
         HandClock.Advance(1);
         pelto.StartLevel();
         HandClock.Advance(0.1);
         pelto.SwitchOff();
-        WaitForScreen(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         journey.Tap("BtnMOSK_UI/Cancellevel");
-        WaitForScreen(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap);
     }
 
     /// <summary>The figure reports these coins only once, and is disconnected because its friend is missing.</summary>
@@ -470,7 +466,7 @@ public sealed class PlayTests : IDisposable
         journey.Toys.Companions.Befriend(pelto, varno);
         Connect(pelto, varno);
         varno.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         varno.CollectCoins(Figure.CoinTag, 7);
         HandClock.Advance(1);
         pelto.StartRace(); // calls its friend
@@ -478,7 +474,7 @@ public sealed class PlayTests : IDisposable
         varno.CollectCoins(Figure.CoinTag, 2);
         HandClock.Advance(1);
         varno.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         Assert.Equal((9, 2), (Get<IDataManager>().GetTotalCoinCount(), Get<IGameController>().LevelPlayGameEventCollection!.TotalCoins));
     }
 
@@ -497,9 +493,9 @@ public sealed class PlayTests : IDisposable
             pelto.CollectCoin();
             HandClock.Advance(1);
             pelto.Finish();
-            WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+            journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
             SaveLevel();
-            WaitForScreen(UiScreenType.FieldUi);
+            journey.WaitFor(UiScreenType.FieldUi);
             Assert.Equal(++coins, Get<IDataManager>().GetTotalCoinCount());
         }
     }
@@ -512,28 +508,28 @@ public sealed class PlayTests : IDisposable
         journey.Toys.Companions.Befriend(pelto, varno);
         Connect(pelto, varno);
         varno.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         varno.CollectCoin();
         HandClock.Advance(1);
         varno.SwitchOff();
-        WaitForScreen(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Assert.Equal(1, Get<IDataManager>().GetUserCreationCount()); // the child may not answer before it closes the app
         journey.Tap("BtnMOSK_UI/Cancellevel");
-        WaitForScreen(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap);
         Assert.Equal((1, 1), (Get<IDataManager>().GetTotalCoinCount(), Get<IFigureModelManager>().FigureModels.Count));
 
         // The other one plays on without its friend.
         journey.Tap("Next");
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         pelto.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
     }
 
     [Fact]
     public void A_level_that_begins_while_its_figure_is_being_paired_is_shown_afterwards()
     {
         journey.Tap("TovanBar/ConnectionPrompt");
-        WaitForScreen(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         pelto.SwitchOn();
         journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
         journey.WaitFor("Pelto is connected", static () => Get<IFigureModelManager>().IsFigureConnected);
@@ -541,12 +537,12 @@ public sealed class PlayTests : IDisposable
         pelto.StartLevel();
         HandClock.Advance(0.5);
         pelto.CollectCoin();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.CollectCoin();
         pelto.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         SaveLevel();
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         HandClock.Advance(5);
         Assert.Equal((UiScreenType.FieldUi, 2), (Get<INavigationController>().CurrentScreenType, Get<IDataManager>().GetTotalCoinCount()));
     }
@@ -560,7 +556,7 @@ public sealed class PlayTests : IDisposable
         var varno = journey.Toys.Varno;
         journey.Tap("MainNavigationBar/Card/Play");
         journey.Tap("GnarlokButton");
-        WaitForScreen(UiScreenType.GameModeDetails);
+        journey.WaitFor(UiScreenType.GameModeDetails);
         varno.Metres = FigureSimulator.Toys.Toy.Nearest;
         varno.SwitchOn();
         if (secondsLater == 0) pelto.SwitchOn();
@@ -575,7 +571,7 @@ public sealed class PlayTests : IDisposable
     {
         journey.Tap("MainNavigationBar/Card/Play");
         journey.Tap("GnarlokButton");
-        WaitForScreen(UiScreenType.GameModeDetails);
+        journey.WaitFor(UiScreenType.GameModeDetails);
         journey.Tap("Buttons/Play");
         var text = Get<NavigationView>().GetScreenFromType(UiScreenType.GameModeDetails).Object.AllBelow<NotificationBehaviour>()
             .Single(static banner => banner.Object.Active).LocalizedTexts.Single().Get<Label>()!;
@@ -592,32 +588,32 @@ public sealed class PlayTests : IDisposable
         Connect(pelto);
         journey.Tap("MainNavigationBar/Card/Play");
         journey.Tap("GnarlokButton");
-        WaitForScreen(UiScreenType.GameModeDetails);
+        journey.WaitFor(UiScreenType.GameModeDetails);
         pelto.RefusesGameModes = true;
         journey.Tap("Buttons/Play");
         HandClock.Advance(1);
         Assert.Equal(UiScreenType.GameModeDetails, Get<INavigationController>().CurrentScreenType);
         pelto.RefusesGameModes = false;
         journey.Tap("Buttons/Play");
-        WaitForScreen(UiScreenType.LevelStartCue);
+        journey.WaitFor(UiScreenType.LevelStartCue);
     }
 
     [Fact]
     public void A_game_mode_is_chosen_played_shown_in_the_recap_and_ended()
     {
         journey.Tap("MainNavigationBar/Card/Play");
-        WaitForScreen(UiScreenType.PlayCenter);
+        journey.WaitFor(UiScreenType.PlayCenter);
         journey.Keep("play-centre");
         journey.Tap("GnarlokButton");
-        WaitForScreen(UiScreenType.GameModeDetails);
+        journey.WaitFor(UiScreenType.GameModeDetails);
         journey.Tap("Buttons/Play");
         HandClock.Advance(1);
         journey.Keep("game-mode-without-figure");
         pelto.SwitchOn(); // the figure is found automatically, and the game that was asked for starts
-        WaitForScreen(UiScreenType.LevelStartCue, 60);
+        journey.WaitFor(UiScreenType.LevelStartCue, 60);
         Assert.Equal(GameModeCodes.Gnarlok, pelto.GameMode);
         pelto.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         journey.Find("Studio/Looking");
         journey.Keep("game-mode");
         HandClock.Advance(4);
@@ -625,14 +621,14 @@ public sealed class PlayTests : IDisposable
         journey.Find("Guard/Caught", seconds: 2);
         pelto.MeetSomething();
         pelto.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         Assert.Null(Scenes.FindObject("Guard"));
         journey.Find("Next");
         HandClock.Advance(1);
         journey.Keep("game-mode-recap");
         journey.Find($"{GameEvent.AppGameModeCoins}");
         SaveLevel();
-        WaitForScreen(UiScreenType.GameModeDetails);
+        journey.WaitFor(UiScreenType.GameModeDetails);
         journey.Tap("Buttons/EndGameMode");
         journey.WaitFor("the game mode is over",
             () => Get<IGameModeProvider>().CurrentGameMode.GameModeActiveHex == 0 && pelto.GameMode == 0, seconds: 2);
@@ -647,7 +643,7 @@ public sealed class PlayTests : IDisposable
         pelto.StartLevel();
         journey.WaitFor("the level's page arrives", static () => Journey.IsChangingScreen);
         pelto.GetCaught();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         journey.Find("Guard/Caught", seconds: 0.1);
     }
 
@@ -661,11 +657,11 @@ public sealed class PlayTests : IDisposable
         journey.Tap("MainNavigationBar/Card/Play");
         journey.Tap("GnarlokButton");
         journey.Tap("Buttons/Play");
-        WaitForScreen(UiScreenType.LevelStartCue);
+        journey.WaitFor(UiScreenType.LevelStartCue);
         var (player, friend) = pelto.GameMode != 0 ? (pelto, varno) : (varno, pelto);
 
         friend.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         HandClock.Advance(5);
         Assert.Null(Scenes.FindObject("Guard"));
         player.StartLevel();
@@ -673,9 +669,9 @@ public sealed class PlayTests : IDisposable
         player.Vanish(); // the friend goes on in an ordinary level
         journey.WaitFor("the guard has gone with its figure", () => Scenes.FindObject("Guard") is null, seconds: 5);
         friend.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         SaveLevel();
-        WaitForScreen(UiScreenType.GameModeDetails);
+        journey.WaitFor(UiScreenType.GameModeDetails);
         journey.Find("Buttons/Play", seconds: 1);
 
         HandClock.Advance(2); // the figure starts again, without its game mode
@@ -698,12 +694,12 @@ public sealed class PlayTests : IDisposable
             TransitionConfigType.SlideInFromBottom,
             new ScreenParameterLevelPlay { PlayLoopContext = new(UiScreenType.FieldUi, IsRace: true) },
             usePreviousParameters: false, deactivateOriginScreen: true);
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         journey.WaitFor("the race leaves", static () => Journey.IsChangingScreen);
         HandClock.Advance(0.1);
         Assert.True(Journey.IsChangingScreen);
         Assert.True(Get<NavigationView>().GetScreenFromType(UiScreenType.FieldUi).Object.ActiveInScene);
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 
     [Fact]
@@ -713,7 +709,7 @@ public sealed class PlayTests : IDisposable
         journey.Toys.Companions.Befriend(pelto, varno);
         Connect(pelto, varno);
         pelto.StartRace();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
         Assert.False(Get<IGameController>().IsInLevelPlay);
         journey.WaitFor("the race has begun", () => Get<IGameController>().IsInLevelPlay && journey.Find("FigureCircle").ActiveInScene,
             seconds: 6);
@@ -731,7 +727,7 @@ public sealed class PlayTests : IDisposable
         var badge = Scenes.FindAll<LevelPlayText>().Single(text => text.Name == "BestRace");
         journey.WaitFor("the badge", () => badge.Group.Opacity > 0.9f, seconds: 12);
         journey.Keep("race-badge");
-        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         Assert.Equal(pelto.Coins + varno.Coins, Get<IDataManager>().GetRacingStats().BestRaceCoins);
         var summaries = 0;
         using var summary = FeedbackEventBus.RecapFlagAppear.Subscribe(() => summaries++);
@@ -740,6 +736,6 @@ public sealed class PlayTests : IDisposable
         Assert.Equal(1, summaries); // resets the rising notes for the cards of the next recap
         journey.Keep("race-recap");
         SaveLevel();
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 }

@@ -30,18 +30,15 @@ public sealed class QuestionTests : IDisposable
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private static UiScreenType Screen => Get<INavigationController>().CurrentScreenType;
 
-    private void WaitFor(UiScreenType screen) =>
-        journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen && Pointers.On);
-
     private void Open(UiScreenType screen)
     {
         Get<INavigationController>().RequestChangeScreen(screen);
-        WaitFor(screen);
+        journey.WaitFor(screen);
     }
 
     private void Answer(string term)
     {
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         HandClock.Advance(0.5);
         Hand.Tap(Scenes.FindObject("Btn" + term.Replace(" ", ""))!.Rect);
     }
@@ -67,15 +64,15 @@ public sealed class QuestionTests : IDisposable
         var logout = Get<ILoginUtility>().AttemptLogout();
         journey.WaitFor("Mika is logged out", () => logout.IsCompleted);
         journey.Tap("Intro/Start");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Open(UiScreenType.SettingsForGrownUps);
         journey.Tap("Reset");
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Assert.True(IsSaid("What belongs to an account stays"));
 
         AccountTests.SignInHere(journey);
         Answer("MOSK_SETTINGS/Reset popup button");
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Hand.Tap(journey.Find("BtnMOSK_SETTINGS/Resetpopupbutton").Rect); // a double tap, on a question that nobody can have read yet
         HandClock.Advance(3);
         Assert.True(data.IsInDigitalCollection("81201"));
@@ -95,13 +92,13 @@ public sealed class QuestionTests : IDisposable
         if (hasItToo) data.AddToDigitalCollection("81302");
         Become("Mika");
         journey.Tap("Intro/Start");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Get<INavigationController>().GoToTrainingPage("81302", navigateToExerciseId: null);
-        WaitFor(UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         journey.Tap("Manage");
         HandClock.Advance(1);
         journey.Tap("Set/Action");
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Become("Noor");
         Answer("MOSK_TRAINING/Remove");
         HandClock.Advance(2);
@@ -109,7 +106,7 @@ public sealed class QuestionTests : IDisposable
         if (hasItToo)
         {
             Answer("MOSK_TRAINING/Remove");
-            WaitFor(UiScreenType.FieldUi);
+            journey.WaitFor(UiScreenType.FieldUi);
             Assert.False(data.IsInDigitalCollection("81302"));
         }
         Become("Mika");
@@ -123,13 +120,13 @@ public sealed class QuestionTests : IDisposable
     {
         AccountTests.SignIn(journey);
         journey.Tap("Intro/Start");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         var data = Get<IDataManager>();
         var uid = data.SaveNewUserCreationCoinsOnly(3);
         Get<INavigationController>().RequestChangeScreen<ScreenParameter>(page, page == UiScreenType.SaveCreation
             ? new ScreenParameterSaveCreation { PlayLoopContext = new(UiScreenType.FieldUi, uid), IsEditable = true }
             : new ScreenParameterUserCreation { MoskInspirationContentData = new(data.GetUserCreation(uid)!) });
-        WaitFor(page);
+        journey.WaitFor(page);
         if (page == UiScreenType.SaveCreation) Hand.Strike((int)Key.Escape);
         else
         {
@@ -137,7 +134,7 @@ public sealed class QuestionTests : IDisposable
             HandClock.Advance(1);
             Hand.Tap(Scenes.FindAny<Menu>()!.Content.Children[^1].Rect);
         }
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Become("Noor");
         Answer("MOSK_CREATIONS/Delete Confirm");
         HandClock.Advance(2);
@@ -153,7 +150,7 @@ public sealed class QuestionTests : IDisposable
     public void A_sibling_neither_shares_what_the_last_child_wanted_to_share_nor_sees_whom_it_has_blocked()
     {
         journey.Tap("Intro/Start");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
         foreach (var account in accounts.All) accounts.Save(account with { Consents = [Account.SharePhotos] });
         var data = Get<IDataManager>();
@@ -163,12 +160,12 @@ public sealed class QuestionTests : IDisposable
         AccountTests.SignInHere(journey);
         Get<INavigationController>().RequestChangeScreen(UiScreenType.SaveCreation,
             new ScreenParameterSaveCreation { PlayLoopContext = new(UiScreenType.FieldUi, uid), IsEditable = true });
-        WaitFor(UiScreenType.SaveCreation);
+        journey.WaitFor(UiScreenType.SaveCreation);
         journey.Tap("ShareToggle");
         Become("Noor");
         Assert.False(journey.Find("ShareToggle").Get<Toggle>()!.IsOn);
         journey.Tap("SaveCreation/Save");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         HandClock.Advance(3);
         Assert.Null(data.GetUserCreation(uid)!.ShareData);
 
@@ -188,7 +185,7 @@ public sealed class QuestionTests : IDisposable
     {
         AccountTests.SignIn(journey);
         journey.Tap("Intro/Start");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Open(UiScreenType.SettingsForGrownUps);
         var pages = 0;
         Engine.Machine.Host.Browser = _ => pages++;
@@ -203,7 +200,7 @@ public sealed class QuestionTests : IDisposable
         {
             journey.WaitFor("the page is open", () => pages == 1 && Dialog.IsOpen);
             Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
-            WaitFor(UiScreenType.TrainingGroup);
+            journey.WaitFor(UiScreenType.TrainingGroup);
         }
         for (var second = 0; second < 30; second++)
         {

@@ -24,8 +24,7 @@ public sealed class RadioTests
         var pelto = new Figure(FigureKind.Pelto, "A4:C1:38:00:00:01");
         using var air = new BluetoothStandIn(bus, pelto);
         journey.Tap("Intro/Start");
-        journey.WaitFor("the home field",
-            () => Get<INavigationController>().CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen);
+        journey.WaitFor(UiScreenType.FieldUi);
         // The bench says below its own toys that real ones can be found.
         Assert.Equal(journey.Find(journey.Toys.Toys[^1].Id).ChildIndex + 1, journey.Find("Toys/Content/Radio").ChildIndex);
         pelto.SwitchOn();
@@ -61,23 +60,20 @@ public sealed class RadioTests
         using var air = new BluetoothStandIn(bus, pelto);
         journey.Tap("Intro/Start");
         journey.Tap("TovanBar/ConnectionPrompt");
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster, seconds: 400);
         pelto.SwitchOn();
         Hand.Tap(FindCard(journey));
-        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.WaitFor(UiScreenType.DeviceFlashBegin, seconds: 400);
         journey.Tap("StartUpdate");
-        WaitFor(UiScreenType.DeviceFlashing);
+        journey.WaitFor(UiScreenType.DeviceFlashing, seconds: 400);
         HandClock.Advance(2);
         air.Restart();
-        WaitFor(UiScreenType.DeviceFlashFigureDisconnected);
-        WaitFor(UiScreenType.DeviceFlashBegin); // the figure has reconnected automatically
+        journey.WaitFor(UiScreenType.DeviceFlashFigureDisconnected, seconds: 400);
+        journey.WaitFor(UiScreenType.DeviceFlashBegin, seconds: 400); // the figure has reconnected automatically
         pelto.Trouble = new();
         journey.Tap("StartUpdate");
-        WaitFor(UiScreenType.DeviceFlashFinish);
+        journey.WaitFor(UiScreenType.DeviceFlashFinish, seconds: 400);
         Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
-
-        void WaitFor(UiScreenType screen) => journey.WaitFor($"{screen} is there",
-            () => Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen, seconds: 400);
     }
 
     /// <summary>The figure comes back as another device, while the card is still that of the one before.</summary>

@@ -29,13 +29,10 @@ public sealed class SetTests : IDisposable
 
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
 
-    private static void WaitFor(Journey journey, UiScreenType type) => journey.WaitFor($"{type} is there", () =>
-        Services.Current?.Find<INavigationController>()?.CurrentScreenType == type && !Journey.IsChangingScreen);
-
     /// <summary>Taps the popup's button with this term.</summary>
     private static void Choose(Journey journey, string term)
     {
-        WaitFor(journey, UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         HandClock.Advance(0.1);
         Hand.Tap(Scenes.FindObject("Btn" + term.Replace(" ", ""))!.Rect);
     }
@@ -47,34 +44,34 @@ public sealed class SetTests : IDisposable
     {
         using var journey = new Journey(DeviceModel.ByName(device));
         journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         journey.Tap("SkuConstructionSiteTemplate(Clone)");
         journey.Tap("QrScan");
         Choose(journey, "MOSK_UI/Got it");
-        WaitFor(journey, UiScreenType.ScanQrCode);
+        journey.WaitFor(UiScreenType.ScanQrCode);
         HandClock.Advance(1);
         journey.Keep("scanner-" + device);
         CameraScene.Hold("81301");
-        WaitFor(journey, UiScreenType.ScanQrCodeResult);
+        journey.WaitFor(UiScreenType.ScanQrCodeResult);
         journey.Keep("scanned-" + device);
         journey.Tap("ResultCard");
         Choose(journey, "MOSK_BI/Add"); // also downloads the set's videos
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         journey.WaitFor("the videos are there", () => Get<IDownloadManagementSystem>().TotalVideoCount() == 1);
         HandClock.Advance(5); // until the set has fallen into its place
         Assert.True(Scenes.FindAny<SkuHighlighterHandController>() is { Object.ActiveInScene: true });
         Assert.False(Get<TutorialCanvas>().SpeechBubble.Graphics.Object.Active); // one hint at a time
         journey.Tap("81301");
-        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         HandClock.Advance(1);
         journey.Keep("set-" + device);
         journey.Tap("wind");
-        WaitFor(journey, UiScreenType.VideoContent);
+        journey.WaitFor(UiScreenType.VideoContent);
         journey.WaitFor("the video plays",
             () => Scenes.FindAny<VideoPlayerUtility>() is { VideoPlayer: { IsPlaying: true, FrameCount: > 0 } });
         journey.Keep("video-" + device);
         journey.Tap("VideoContent/Back");
-        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         Assert.Contains(Get<IDataManager>().GetCompletedExercises(), exercise => exercise.UID == 301);
     }
 
@@ -82,9 +79,9 @@ public sealed class SetTests : IDisposable
     public void Every_exercise_opens_and_leads_back_and_a_built_set_is_unboxed()
     {
         using var journey = new Journey(link: Link("81301", "build"));
-        WaitFor(journey, UiScreenType.TrainingGroup); // the screen that the link opens
+        journey.WaitFor(UiScreenType.TrainingGroup); // the screen that the link opens
         journey.Tap("friend");
-        WaitFor(journey, UiScreenType.ExerciseBuildingInstructions);
+        journey.WaitFor(UiScreenType.ExerciseBuildingInstructions);
         var (frame, back) = (journey.Find("ExerciseBuildingInstructions/Frame").Rect,
             Hand.Middle(journey.Find("ExerciseBuildingInstructions/Back").Rect));
         var place = frame.Position2;
@@ -93,20 +90,20 @@ public sealed class SetTests : IDisposable
         Hand.Drag(Hand.Middle(frame), Hand.Middle(frame) + new Vector2(30, 0));
         Assert.InRange(frame.Position2.X, place.X + 20, place.X + 30);
         journey.Tap("ExerciseBuildingInstructions/Back");
-        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         journey.Tap("play");
-        WaitFor(journey, UiScreenType.LevelStartCue);
+        journey.WaitFor(UiScreenType.LevelStartCue);
         Hand.Strike((int)Key.Escape);
-        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
 
         // The picture of the set goes on sooner than a hand can leave it.
         var picture = (NavigationScreenZorvPreLoadingScreen)Get<NavigationView>().GetScreenFromType(UiScreenType.ZorvPreLoadingScreen);
         var usual = picture.WaitingTimeInSeconds;
         picture.WaitingTimeInSeconds = 3;
         journey.Tap("build");
-        WaitFor(journey, UiScreenType.ZorvPreLoadingScreen);
+        journey.WaitFor(UiScreenType.ZorvPreLoadingScreen);
         journey.Tap("ZorvPreLoadingScreen/Back");
-        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         picture.WaitingTimeInSeconds = usual;
         Assert.False(Exercise("build").IsCompleted);
         var driver = TestingInterface.Open();
@@ -117,7 +114,7 @@ public sealed class SetTests : IDisposable
         Assert.True(Exercise("build").IsCompleted);
         Assert.True(Exercise("friend").IsCompleted);
         journey.Tap("Progress");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         journey.WaitFor("the box opens", () => Get<IDataManager>().WasUnboxAnimationPlayed("81301"));
 
         static bool IsBuilt() => Get<IDataManager>().GetCompletedExercises().Any(static exercise => exercise.UID == 302);
@@ -135,7 +132,7 @@ public sealed class SetTests : IDisposable
             // The exercise is kept while its last step is shown, as the program may be closed there.
             if (steps() == BuildTests.Progress.totalSteps) journey.WaitFor("the exercise is done", IsBuilt, seconds: 3);
             journey.Tap("TimelineView_CloseButtonId");
-            WaitFor(journey, UiScreenType.TrainingGroup);
+            journey.WaitFor(UiScreenType.TrainingGroup);
             HandClock.Advance(2);
         }
     }
@@ -144,24 +141,24 @@ public sealed class SetTests : IDisposable
     public void A_set_leads_to_the_childs_pictures_and_back()
     {
         using var journey = new Journey(link: Link("81501", ""));
-        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         journey.Tap("picture");
-        WaitFor(journey, UiScreenType.LocalUserCreationOverview);
+        journey.WaitFor(UiScreenType.LocalUserCreationOverview);
         HandClock.Advance(2);
         journey.Keep("pictures");
         journey.Tap("AddNewCreation");
-        WaitFor(journey, UiScreenType.TakePhoto);
+        journey.WaitFor(UiScreenType.TakePhoto);
         journey.Tap("TakePhoto/Close");
-        WaitFor(journey, UiScreenType.LocalUserCreationOverview);
+        journey.WaitFor(UiScreenType.LocalUserCreationOverview);
         HandClock.Advance(1); // a second tap on the same place would count as a double tap on the closed page
         journey.Tap("LocalUserCreationOverview/Back");
-        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         journey.Tap("TrainingGroup/Back");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         HandClock.Advance(3);
         journey.Keep("home");
         journey.Tap("81501");
-        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
     }
 
     /// <summary>A link closes the instructions at different moments; the frame rate and the scenes must always be restored.</summary>
@@ -169,14 +166,14 @@ public sealed class SetTests : IDisposable
     public void Instructions_can_be_left_at_any_moment_of_their_start()
     {
         using var journey = new Journey(link: Link("81301", "build"));
-        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         for (var frames = 0; frames < 6; frames++)
         {
             journey.Tap("build");
-            WaitFor(journey, UiScreenType.Zorv);
+            journey.WaitFor(UiScreenType.Zorv);
             HandClock.Advance(frames * HandClock.FrameTime);
             Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
-            WaitFor(journey, UiScreenType.TrainingGroup);
+            journey.WaitFor(UiScreenType.TrainingGroup);
             HandClock.Advance(2);
             Assert.Equal((60, "UI"), (Loop.FrameRate, string.Join(' ', Scenes.Loaded.Select(static scene => scene.Name))));
         }
@@ -186,10 +183,10 @@ public sealed class SetTests : IDisposable
     public void The_animation_for_scanning_a_tag_shows_each_figure_in_turn()
     {
         using var journey = new Journey(link: Link("81301", "build"));
-        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         var set = (ScreenParameterTrainingGroup)Get<INavigationModel>().CurrentParameters!;
         Assert.True(Get<INavigationController>().RequestChangeScreen(UiScreenType.ScanTagToUnlock, set));
-        WaitFor(journey, UiScreenType.ScanTagToUnlock);
+        journey.WaitFor(UiScreenType.ScanTagToUnlock);
         var figure = journey.Find("Hand/Figure").Get<Picture>()!;
         var shown = new List<string>();
         for (var pass = 0; pass < 4; pass++)
@@ -200,7 +197,7 @@ public sealed class SetTests : IDisposable
         }
         Assert.Equal((3, shown[0]), (shown.Distinct().Count(), shown[3]));
         journey.Tap("ScanTagToUnlock/Back");
-        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
     }
 
     private static string Link(string set, string exercise) => $"https://companion.example/go/371/{set}/build/{exercise}";
@@ -223,7 +220,7 @@ public sealed class SetTests : IDisposable
             GoHome(journey);
             journey.WaitFor("both sets stand there", () => Field == "81301 81302");
             journey.Tap("81301");
-            WaitFor(journey, UiScreenType.TrainingGroup);
+            journey.WaitFor(UiScreenType.TrainingGroup);
             Assert.True(Exercise("wind").IsCompleted);
 
             // Without a network both sets are removed and a new one is added.
@@ -233,7 +230,7 @@ public sealed class SetTests : IDisposable
             HandClock.Advance(1);
             journey.Tap("Set/Action");
             Choose(journey, "MOSK_TRAINING/Remove");
-            WaitFor(journey, UiScreenType.FieldUi);
+            journey.WaitFor(UiScreenType.FieldUi);
             Get<IDataManager>().RemoveFromDigitalCollection("81302");
             Get<IDataManager>().AddToDigitalCollection("81303");
             journey.WaitFor("the field shows it", () => Field == "81303");
@@ -267,7 +264,7 @@ public sealed class SetTests : IDisposable
     private static void GoHome(Journey journey)
     {
         journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 
     private static void Synchronise(Journey journey)

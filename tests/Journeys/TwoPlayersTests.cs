@@ -28,7 +28,7 @@ public sealed class TwoPlayersTests : IDisposable
         (pelto, varno) = (journey.Toys.Pelto, journey.Toys.Varno);
         journey.Toys.Companions.Befriend(pelto, varno);
         journey.Tap("Intro/Start");
-        WaitForScreen(UiScreenType.FieldUi, 30);
+        journey.WaitFor(UiScreenType.FieldUi, 30);
         pelto.SwitchOn();
         varno.SwitchOn();
         Get<IConnectionStateManager>().ConnectToNearestDevice(this);
@@ -47,9 +47,6 @@ public sealed class TwoPlayersTests : IDisposable
 
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
 
-    private void WaitForScreen(UiScreenType screen, double seconds = 20) =>
-        journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen, seconds);
-
     private static void Collect(Figure figure, int coins)
     {
         figure.CollectCoins(Figure.CoinTag, coins);
@@ -59,15 +56,15 @@ public sealed class TwoPlayersTests : IDisposable
     private void LeaveRecap()
     {
         journey.Tap("Next");
-        WaitForScreen(UiScreenType.SaveCreation);
+        journey.WaitFor(UiScreenType.SaveCreation);
         journey.Tap("SaveCreation/Save");
-        WaitForScreen(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 
     private void Begin(params Figure[] players)
     {
         foreach (var player in players) player.StartLevel();
-        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
     }
 
     private void RaceUntilPeltoFinishes()
@@ -89,7 +86,7 @@ public sealed class TwoPlayersTests : IDisposable
         Assert.Equal((2, 2), Race);
         Collect(varno, 8);
         Assert.Equal((10, 10), Race);
-        WaitForScreen(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap);
         Assert.Equal((10, 10, 1), (CoinsOfRecap, Coins, fanfares));
         Collect(varno, 1);
         LeaveRecap();
@@ -103,7 +100,7 @@ public sealed class TwoPlayersTests : IDisposable
         HandClock.Advance(20);
         Assert.Equal((UiScreenType.LevelPlayScreen, false, 1), (Screen, IsEndShown, fanfares));
         pelto.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap);
         Assert.Equal((3, 16, (13, 13)), (CoinsOfRecap, Coins, Race));
     }
 
@@ -153,7 +150,7 @@ public sealed class TwoPlayersTests : IDisposable
         HandClock.Advance(20);
         Assert.Single(Get<IFigureModelManager>().FigureModels);
         pelto.Finish();
-        WaitForScreen(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap);
         journey.WaitFor("both are connected again", static () => Get<IFigureModelManager>().FigureModels.Count == 2, seconds: 15);
         LeaveRecap();
         Begin(pelto, varno);
@@ -180,7 +177,7 @@ public sealed class TwoPlayersTests : IDisposable
         Journey.Focus(isGained: true); // both figures tell again how they stand
         HandClock.Advance(2);
         Assert.Equal((UiScreenType.LevelPlayScreen, true), (Screen, IsEndShown));
-        WaitForScreen(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap);
         Assert.Equal((5, 6), (CoinsOfRecap, Coins));
     }
 
@@ -197,7 +194,7 @@ public sealed class TwoPlayersTests : IDisposable
         Journey.Focus(isGained: true);
         HandClock.Advance(0.5);
         Assert.Equal((UiScreenType.LevelPlayScreen, true), (Screen, IsEndShown));
-        WaitForScreen(UiScreenType.LevelPlayRecap, 5);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 5);
         Assert.Equal(3, CoinsOfRecap);
     }
 
@@ -213,7 +210,7 @@ public sealed class TwoPlayersTests : IDisposable
             HandClock.Advance(0.5);
             Assert.Equal(coins, Scenes.FindAll<LevelPlayFigureCircle>().Count(static circle => circle.FirstObject.Active));
             varno.Finish();
-            WaitForScreen(UiScreenType.LevelPlayRecap);
+            journey.WaitFor(UiScreenType.LevelPlayRecap);
             LeaveRecap();
             HandClock.Advance(5);
         }

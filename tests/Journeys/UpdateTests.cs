@@ -32,16 +32,13 @@ public sealed class UpdateTests : IDisposable
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private static UiScreenType Screen => Get<INavigationController>().CurrentScreenType;
 
-    private void WaitFor(UiScreenType screen, double seconds = 30) =>
-        journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen && Pointers.On, seconds);
-
     private Figure MeetOldFigure(ZEKORevision firmware)
     {
         var pelto = journey.Toys.Pelto;
         pelto.Firmware = firmware;
         journey.Tap("Intro/Start");
         journey.Tap("TovanBar/ConnectionPrompt");
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         pelto.SwitchOn();
         Connect(pelto);
         return pelto;
@@ -50,7 +47,7 @@ public sealed class UpdateTests : IDisposable
     private void Connect(Toy toy)
     {
         journey.Tap("DeviceRoster/Right/Cards/Content/" + toy.Id);
-        WaitFor(UiScreenType.DeviceFlashBegin, seconds: 20);
+        journey.WaitFor(UiScreenType.DeviceFlashBegin, seconds: 20);
     }
 
     [Theory]
@@ -63,25 +60,25 @@ public sealed class UpdateTests : IDisposable
         pelto.Trouble = new() { BytesPerSecond = 600 };
         Device.BatteryLevel = 0.1f;
         journey.Tap("StartUpdate");
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Hand.Strike((int)Key.Escape); // to look for a charger
-        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.WaitFor(UiScreenType.DeviceFlashBegin);
         journey.Tap("StartUpdate");
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Hand.Tap(Scenes.FindObject("BtnMOSK_BI/Continue")!.Rect);
         journey.WaitFor("the next page comes", static () => Scenes.FindAny<NavigationScreenDeviceFlashing>() is not null);
         var figures = Scenes.FindAny<NavigationScreenDeviceFlashing>()!.FigureCollection.Figures;
         Assert.NotNull(figures.Find(figure => figure.Object.Active)!.BellyScreenView.BellyScreen.Sprite);
-        WaitFor(UiScreenType.DeviceFlashing);
+        journey.WaitFor(UiScreenType.DeviceFlashing);
         var time = journey.Find("DeviceFlashing/Card/TimeLeft/Text").Get<Label>()!;
         journey.WaitFor("it says how long it takes", () => time.Text.StartsWith("Minutes left", StringComparison.Ordinal), seconds: 20);
         journey.Keep("update-running");
-        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 400);
+        journey.WaitFor(UiScreenType.DeviceFlashFinish, seconds: 400);
         HandClock.Advance(1);
         journey.Keep("update-done");
         Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
         journey.Tap("Done");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Assert.True(Get<IFigureModelManager>().IsFigureConnected);
     }
 
@@ -93,12 +90,12 @@ public sealed class UpdateTests : IDisposable
         pelto.Firmware = new(5, 0, 0, 0);
         pelto.SwitchOn();
         journey.Tap("Intro/Start");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
         journey.Tap("play");
-        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.WaitFor(UiScreenType.DeviceFlashBegin);
         journey.Tap("StartUpdate");
-        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
+        journey.WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
         Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
     }
 
@@ -113,21 +110,21 @@ public sealed class UpdateTests : IDisposable
         journey.Tap("GnarlokButton");
         journey.Tap("Buttons/Play");
         Get<INavigationController>().GoToDeviceRoster();
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         pelto.SwitchOn();
         HandClock.Advance(5);
         Assert.False(pelto.IsConnected); // the child chooses
         Connect(pelto);
         journey.Tap("StartUpdate");
-        WaitFor(UiScreenType.DeviceFlashing);
+        journey.WaitFor(UiScreenType.DeviceFlashing);
         nuri.SwitchOn();
         journey.WaitFor("Pelto restarts", () => !pelto.IsConnected, seconds: 120);
         pelto.Metres = Toy.Range + 1;
-        WaitFor(UiScreenType.DeviceFlashFigureDisconnected, seconds: 60);
+        journey.WaitFor(UiScreenType.DeviceFlashFigureDisconnected, seconds: 60);
         HandClock.Advance(10);
         Assert.Equal((false, "5.1.03.0000"), (nuri.IsConnected, nuri.Firmware.RevisionString));
         pelto.Metres = 1;
-        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 60);
+        journey.WaitFor(UiScreenType.DeviceFlashFinish, seconds: 60);
         Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
     }
 
@@ -142,11 +139,11 @@ public sealed class UpdateTests : IDisposable
         pelto.Versions = new(pack, pack, pack, ExpectedEngine: 8, pelto.Versions.Engine);
         MeetOldFigure(pelto.Firmware);
         journey.Tap("StartUpdate");
-        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
+        journey.WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
         journey.Keep($"update-in-vain-{isPackNewer}");
         Assert.StartsWith(end, journey.Find("DeviceFlashFinish/Card/Information").Get<Label>()!.Text);
         journey.Tap("Done");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
 
         pelto.SwitchOff();
         journey.WaitFor("it is off", () => !pelto.IsOn);
@@ -162,12 +159,12 @@ public sealed class UpdateTests : IDisposable
         varno.Firmware = lirra.Firmware = new(5, 1, 0, 0);
         journey.Tap("Intro/Start");
         journey.Tap("TovanBar/ConnectionPrompt");
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         varno.SwitchOn();
         lirra.SwitchOn();
         Connect(varno);
         Update("Varno is ready!");
-        WaitFor(UiScreenType.DeviceFlashBegin); // its friend has been found
+        journey.WaitFor(UiScreenType.DeviceFlashBegin); // its friend has been found
         Update("Lirra is ready!");
         journey.WaitFor("both are there", () => Get<IFigureModelManager>().FigureModels.Count == 2, seconds: 40);
         Assert.Equal(varno.Firmware, lirra.Firmware);
@@ -175,7 +172,7 @@ public sealed class UpdateTests : IDisposable
         void Update(string end)
         {
             journey.Tap("StartUpdate");
-            WaitFor(UiScreenType.DeviceFlashFinish, seconds: 100);
+            journey.WaitFor(UiScreenType.DeviceFlashFinish, seconds: 100);
             Assert.Equal(end, journey.Find("DeviceFlashFinish/Card/Title").Get<Label>()!.Text);
             journey.Tap("Done");
         }
@@ -192,11 +189,11 @@ public sealed class UpdateTests : IDisposable
         pelto.Vanish();
         journey.WaitFor("it is searched", () => Get<IConnectionStateManager>().CurrentState == State.Scanning);
         journey.Toys.IsBluetoothOn = false;
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         HandClock.Advance(secondsUntilAnswer);
         Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Ok")!.Rect);
         pelto.SwitchOn();
-        WaitFor(end, seconds: 100);
+        journey.WaitFor(end, seconds: 100);
     }
 
     [Theory]
@@ -216,7 +213,7 @@ public sealed class UpdateTests : IDisposable
             journey.WaitFor("the backup firmware is there", () => pelto.Firmware.RevisionString == "5.1.00.0000", seconds: 100);
             pelto.Trouble = Make(what);
         }
-        WaitFor(exit, seconds: 120);
+        journey.WaitFor(exit, seconds: 120);
         HandClock.Advance(0.5);
         journey.Keep($"update-{what}-{minor}".Replace(' ', '-'));
         Assert.NotEqual("5.1.07.0000", pelto.Firmware.RevisionString);
@@ -226,12 +223,12 @@ public sealed class UpdateTests : IDisposable
         if (exit != UiScreenType.DeviceFlashFigureDisconnected) // this screen continues automatically
         {
             journey.Tap(exit == UiScreenType.ConnectAgain ? "ConnectAgainButton" : "TryAgain");
-            WaitFor(UiScreenType.DeviceRoster);
+            journey.WaitFor(UiScreenType.DeviceRoster);
             Connect(pelto);
         }
-        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.WaitFor(UiScreenType.DeviceFlashBegin);
         journey.Tap("StartUpdate");
-        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
+        journey.WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
         Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
     }
 
@@ -245,12 +242,12 @@ public sealed class UpdateTests : IDisposable
         if (exit == UiScreenType.DeviceFlashError) // the other screen searches for the figure by itself
         {
             journey.Tap("TryAgain");
-            WaitFor(UiScreenType.DeviceRoster);
+            journey.WaitFor(UiScreenType.DeviceRoster);
             journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
         }
-        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.WaitFor(UiScreenType.DeviceFlashBegin);
         journey.Tap("StartUpdate");
-        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
+        journey.WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
     }
 
     [Theory]
@@ -260,7 +257,7 @@ public sealed class UpdateTests : IDisposable
     {
         BreakOffRestoration(what, exit);
         journey.Tap($"{exit}/Back");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 
     /// <summary>A link has led away, and the figure asks again while another page is open.</summary>
@@ -270,12 +267,12 @@ public sealed class UpdateTests : IDisposable
         var pelto = BreakOffRestoration("refuses", UiScreenType.DeviceFlashError);
         pelto.Trouble = new();
         Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
-        WaitFor(UiScreenType.TrainingGroup);
+        journey.WaitFor(UiScreenType.TrainingGroup);
         Get<IConnectionStateManager>().ConnectToNearestDevice(this);
         journey.WaitFor("the figure asks", () => Get<IConnectionStateManager>().CurrentState == State.CheckingVersions);
         HandClock.Advance(1);
         journey.Tap("TrainingGroup/Back");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 
     [Fact]
@@ -283,12 +280,12 @@ public sealed class UpdateTests : IDisposable
     {
         var pelto = BreakOffRestoration("refuses", UiScreenType.DeviceFlashError);
         journey.Tap("TryAgain");
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         Connect(pelto);
         pelto.SwitchOff();
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         journey.Tap("DeviceRoster/Back");
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 
     [Fact]
@@ -296,12 +293,12 @@ public sealed class UpdateTests : IDisposable
     {
         var pelto = BreakOffRestoration("refuses", UiScreenType.DeviceFlashError);
         journey.Tap("TryAgain");
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         Connect(pelto);
         journey.Tap("DeviceFlashBegin/Back");
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor(UiScreenType.FieldUi);
         Assert.True(Get<IFigureModelManager>().IsFigureConnected);
     }
 
@@ -315,7 +312,7 @@ public sealed class UpdateTests : IDisposable
         Assert.StartsWith("The software is put on afresh.",
             Scenes.FindAny<NavigationScreenDeviceFlashBegin>()!.Information.Get<Label>()!.Text);
         journey.Tap("StartUpdate");
-        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
+        journey.WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
     }
 
     private Figure BreakOffRestoration(string what, UiScreenType exit)
@@ -323,20 +320,20 @@ public sealed class UpdateTests : IDisposable
         var pelto = journey.Toys.Pelto;
         journey.Tap("Intro/Start");
         journey.Tap("TovanBar/ConnectionPrompt");
-        WaitFor(UiScreenType.DeviceRoster);
+        journey.WaitFor(UiScreenType.DeviceRoster);
         pelto.SwitchOn();
         journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
         journey.WaitFor("Pelto is connected",
             () => Get<IFigureModelManager>().IsFigureConnected && Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen);
         Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
         journey.Tap("Restore");
-        WaitFor(UiScreenType.Popup);
+        journey.WaitFor(UiScreenType.Popup);
         Hand.Tap(Scenes.FindObject("BtnMOSK_DEVICE_UPDATE/Restore")!.Rect);
 
         pelto.Trouble = Make(what);
-        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.WaitFor(UiScreenType.DeviceFlashBegin);
         journey.Tap("StartUpdate");
-        WaitFor(exit, seconds: 120);
+        journey.WaitFor(exit, seconds: 120);
         return pelto;
     }
 
