@@ -124,14 +124,8 @@ public sealed class AlignmentBrick
     public string Text { get; set; } = "";
     public BrickType Type { get; set; }
 
-    /// <summary>
-    /// The length in building units. The separator may be read as a decimal or a thousands separator; the smaller result is the
-    /// right one.
-    /// </summary>
-    [JsonIgnore] public float ZekoLength => zekoLength ??= Math.Min(Read(',', '.'), Read('.', ','));
-
-    private float Read(char point, char group) => float.Parse(Text, NumberStyles.Number,
-        new NumberFormatInfo { NumberDecimalSeparator = point.ToString(), NumberGroupSeparator = group.ToString() });
+    /// <summary>The length in building units.</summary>
+    [JsonIgnore] public float ZekoLength => zekoLength ??= float.Parse(Text.Replace(',', '.'), CultureInfo.InvariantCulture);
 }
 
 /// <summary>Designs with a film that shows how to use them.</summary>

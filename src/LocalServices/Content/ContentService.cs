@@ -100,16 +100,13 @@ public sealed class ContentService : ILocalService
         request.Headers.Origin.Count > 0 ? Results.StatusCode(StatusCodes.Status403Forbidden)
             : await JsonBody.Read(request, LongestMiscData, sent =>
             {
-                var (set, document) = ((string?)sent["productNumber"], (string?)sent["body"]);
+                var (path, document) = ($"sets/{sent["productNumber"]}/{sent["modelId"]}_{sent["revision"]}.json", $"{sent["body"]}");
                 // Only existing documents can be replaced.
-                if (Folders.Inside(Path.Combine(FilesFolder, "sets", $"{set}"),
-                    $"{sent["modelId"]}_{sent["revision"]}.json") is not { } file
-                    || Path.GetRelativePath(FilesFolder, file) is var path
-                        && (path.StartsWith("..", StringComparison.Ordinal) || Find(path) is null)) return Results.NotFound();
-                try { JsonDocument.Parse(document ?? "").Dispose(); }
+                if (Find(path) is null || Folders.Inside(FilesFolder, path) is not { } file) return Results.NotFound();
+                try { JsonDocument.Parse(document).Dispose(); }
                 catch (JsonException) { return Results.BadRequest(); }
                 Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-                SafeFile.Write(file, document!);
+                SafeFile.Write(file, document);
                 return Results.Json(new { saved = true });
             });
 

@@ -67,8 +67,9 @@ internal sealed class SettledBricks : IDisposable
         for (var i = 0; i < views.Length; i++)
         {
             if (hasMoved[i]) continue;
-            if (hasMoved[i] = views[i].HasMoved)
+            if (views[i].HasMoved)
             {
+                hasMoved[i] = true;
                 Part(views[i].Box);
                 joinedState = null; // the brick may come back, and the model must then be joined again
             }
@@ -135,7 +136,11 @@ internal sealed class SettledBricks : IDisposable
             if (views[i].Box.Touches(box)) Part(i);
     }
 
-    private void Part(int view) => views[view].View.IsJoined = !(isApart[view] = true);
+    private void Part(int view)
+    {
+        isApart[view] = true;
+        views[view].View.IsJoined = false;
+    }
 
     private void Forget()
     {
