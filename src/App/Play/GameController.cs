@@ -34,6 +34,9 @@ public interface IGameController
     /// <summary>The figures that have begun the running level. A friend may play another one, or still celebrate the last.</summary>
     List<FigureLevelPlayEventCollection> Players { get; }
 
+    /// <summary>Whether no <see cref="Players">player</see> is connected any more that still plays. Nothing would end the level.</summary>
+    bool IsLost { get; }
+
     /// <summary>Whether one of the <see cref="Players"/> is connected and still plays. Without one, nothing would end the level.</summary>
     bool IsPlayerConnected { get; }
 
@@ -96,7 +99,7 @@ public sealed class GameController : IGameController, IDisposable
         figureModelManager.OnCrownChangedSubscription.Change += OnCrownChanged;
         figureModelManager.GameModeEvent += OnGameModeEvent;
         figureModelManager.GameModeSubscription.Change += OnGameModeChanged;
-        figureModelManager.ConnectedSubscription.Change += (deviceId, _) => OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown);
+        figureModelManager.ConnectedSubscription.Change += OnConnectedChanged;
     }
 
     /// <summary>Raised with the figure's id and the number of new coins.</summary>
@@ -109,6 +112,8 @@ public sealed class GameController : IGameController, IDisposable
         [CustomBlockSetting.NotSet, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet];
     public List<FigureLevelPlayEventCollection> Players =>
         IsInLevelPlay ? LevelPlayGameEventCollection!.FigureLevelPlayEvents.FindAll(static figure => figure.HasBegun) : [];
+    public bool IsLost => LevelPlayGameEventCollection is { End: null } && Players is [_, ..] players && !players.Exists(player =>
+        PlayOf(player.DeviceId!).Stage != PlayStage.Ended && figureModelManager.IsDeviceConnected(player.DeviceId!));
     public bool IsPlayerConnected =>
         Players.Exists(player => !HasEnded(player.DeviceId!) && figureModelManager.IsDeviceConnected(player.DeviceId!));
     public IFigureModel? UnseenPlayer =>
@@ -198,7 +203,18 @@ public sealed class GameController : IGameController, IDisposable
         }
         play.Stage = PlayStage.Ended;
         levels.ForgetLevelOf(deviceId);
-        if (state != GamePlayStateValue.FreePlay) play.Race?.Save();
+        if (state == GamePlayStateValue.FreePlay) return;
+        play.Race?.Save();
+        if (EventsOf(deviceId) is { HasBegun: true } player) EndWith(player, state);
+    }
+
+    /// <summary>The first figure that tells of its end has ended the level. After a time-out, its friend can still finish it.</summary>
+    private void EndWith(FigureLevelPlayEventCollection player, GamePlayStateValue state)
+    {
+        var level = LevelPlayGameEventCollection!;
+        if (level.End is not null && (!level.End.IsTimedOut || state != GamePlayStateValue.LevelPlayFinish)) return;
+        level.End = new(player, state == GamePlayStateValue.LevelPlayTimedOut);
+        IgnoreLevelPlayEvents();
     }
 
     /// <summary>During a race, figures report no other state until the hurry-up mode begins.</summary>
@@ -225,9 +241,10 @@ public sealed class GameController : IGameController, IDisposable
         };
     }
 
-    /// <summary>A figure that begins its level during the app's one takes part in that.</summary>
+    /// <summary>A figure that begins its level during the app's one takes part in that, unless nobody plays it any more.</summary>
     private void BeginLevel(string deviceId)
     {
+        if (IsLost) EndLevelPlay();
         var play = Begin(deviceId);
         if (!IsInLevelPlay || LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is not { } figure) return;
         figure.BeginAgain(figureModelManager.GameModeOf(deviceId));
@@ -357,6 +374,12 @@ public sealed class GameController : IGameController, IDisposable
         EventsOf(deviceId)?.ApplyCustomBlockSetting(block, setting);
         customizableBlockSettings[(int)block] = setting;
         if (CustomBlocks.EventOf(block, setting) is { } happened) AddConnectedLevelPlayWithoutCoins(deviceId, happened);
+    }
+
+    private void OnConnectedChanged(string deviceId, FigureConnectedState state)
+    {
+        OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown);
+        if (figureModelManager.TryGetFigureModel(deviceId, out var figure)) EventsOf(deviceId)?.FigureModel = figure;
     }
 
     private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)

@@ -33,7 +33,8 @@ public sealed class FigureLevelPlayEventCollection
             blocks[i] = i < customBlockSettings?.Length ? customBlockSettings[i] : CustomBlockSetting.NotSet;
     }
 
-    public IFigureModel? FigureModel { get; }
+    /// <summary>The figure in its last connection.</summary>
+    public IFigureModel? FigureModel { get; set; }
     public string? DeviceId => FigureModel?.DeviceID;
 
     /// <summary>Whether the figure has started this level. Until then its reported score belongs to the previous level.</summary>

@@ -2,6 +2,9 @@ using System.Globalization;
 
 namespace App.Toys.Levels;
 
+/// <summary>How a level has ended: by the finish or the time-out of one of its figures.</summary>
+public sealed record LevelEnd(FigureLevelPlayEventCollection Figure, bool IsTimedOut);
+
 /// <summary>All events of a level, by figure.</summary>
 /// <param name="gameModeActiveHex">The game mode of a saved level. A running one has that of the figures which play in it.</param>
 public sealed class LevelPlayGameEventCollection(int gameModeActiveHex, List<FigureLevelPlayEventCollection> figureLevelPlayEvents)
@@ -14,6 +17,9 @@ public sealed class LevelPlayGameEventCollection(int gameModeActiveHex, List<Fig
 
     /// <summary>Whether the level is over for the screens; later events are still counted.</summary>
     public bool IgnoreEvents { get; set; }
+
+    /// <summary>Null as long as its figures play.</summary>
+    public LevelEnd? End { get; set; }
 
     /// <summary>The figure that was the last one to get the crown; null if nobody has led in this level.</summary>
     public string? LastCrowned { get; set; }
