@@ -75,8 +75,11 @@ public sealed class ComingBackTests(ITestOutputHelper output)
         finally { Directory.Delete(home, recursive: true); }
     }
 
-    [Fact]
-    public void A_finished_level_is_among_the_creations_although_the_program_ended_before_its_recap()
+    /// <summary>The figure has finished, or was lost, and the child has not answered the question about that.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_level_is_among_the_creations_although_the_program_ended_before_its_recap(bool isLost)
     {
         var home = Directory.CreateTempSubdirectory("companion-level-").FullName;
         try
@@ -86,12 +89,14 @@ public sealed class ComingBackTests(ITestOutputHelper output)
                 Collect(journey);
                 journey.Toys.Pelto.CollectCoins(Figure.CoinTag, 3); // those from before belong to no level that the app has shown
                 HandClock.Advance(1);
-                journey.Toys.Pelto.Finish();
+                if (isLost) journey.Toys.Pelto.Vanish();
+                else journey.Toys.Pelto.Finish();
                 HandClock.Advance(2);
             }
             using var later = new Journey(data: home);
             later.Find("Intro/Start");
-            Assert.Equal(3, Services.Current!.Get<IDataManager>().GetUserCreations().Single().Value.CoinCount);
+            var data = Services.Current!.Get<IDataManager>();
+            Assert.Equal((3, 8), (data.GetUserCreations().Single().Value.CoinCount, data.GetTotalCoinCount()));
         }
         finally { Directory.Delete(home, recursive: true); }
     }

@@ -22,6 +22,7 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;
+using FigureSimulator.Toys;
 using Foundation.Logging;
 
 namespace Journeys;
@@ -295,6 +296,34 @@ public sealed class PlayTests : IDisposable
         journey.Tap("BtnMOSK_UI/Cancellevel");
         journey.WaitFor(UiScreenType.GameModeDetails);
         journey.Find("Buttons/Play");
+    }
+
+    /// <summary>The start screen connects the figure again by itself, before the child has answered the question about it.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_level_is_one_creation_with_all_its_coins_although_its_figure_was_lost(bool hasBegunAnother)
+    {
+        Connect(pelto);
+        journey.Tap("MainNavigationBar/Card/Play");
+        journey.Tap("GnarlokButton");
+        journey.Tap("Buttons/Play");
+        journey.WaitFor(UiScreenType.LevelStartCue);
+        pelto.StartLevel();
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
+        pelto.CollectCoins(Figure.CoinTag, 5);
+        HandClock.Advance(1);
+        pelto.Metres = Toy.Range + 1;
+        journey.WaitFor(UiScreenType.Popup);
+        if (hasBegunAnother) pelto.StartLevel();
+        pelto.CollectCoins(Figure.CoinTag, 2);
+        pelto.Metres = 1;
+        journey.WaitFor(UiScreenType.LevelPlayScreen, 30);
+        pelto.Finish();
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
+        var creations = Get<IDataManager>().GetUserCreations();
+        Assert.Equal(hasBegunAnother ? (2, 5, 5 + pelto.Coins) : (1, pelto.Coins, pelto.Coins),
+            (creations.Count, creations.Values.First().CoinCount, Get<IDataManager>().GetTotalCoinCount()));
     }
 
     [Fact]

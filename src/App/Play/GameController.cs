@@ -37,12 +37,6 @@ public interface IGameController
     /// <summary>Whether no <see cref="Players">player</see> is connected any more that still plays. Nothing would end the level.</summary>
     bool IsLost { get; }
 
-    /// <summary>Whether one of the <see cref="Players"/> is connected and still plays. Without one, nothing would end the level.</summary>
-    bool IsPlayerConnected { get; }
-
-    /// <summary>Whether a figure has ended what it has begun last.</summary>
-    bool HasEnded(string deviceId);
-
     /// <summary>A connected figure whose level the app has not shown, because it began when no screen allowed it; null if none.</summary>
     IFigureModel? UnseenPlayer { get; }
     bool IsRacing(string deviceId);
@@ -114,8 +108,6 @@ public sealed class GameController : IGameController, IDisposable
         IsInLevelPlay ? LevelPlayGameEventCollection!.FigureLevelPlayEvents.FindAll(static figure => figure.HasBegun) : [];
     public bool IsLost => LevelPlayGameEventCollection is { End: null } && Players is [_, ..] players && !players.Exists(player =>
         PlayOf(player.DeviceId!).Stage != PlayStage.Ended && figureModelManager.IsDeviceConnected(player.DeviceId!));
-    public bool IsPlayerConnected =>
-        Players.Exists(player => !HasEnded(player.DeviceId!) && figureModelManager.IsDeviceConnected(player.DeviceId!));
     public IFigureModel? UnseenPlayer =>
         figureModelManager.FigureModels.FirstOrDefault(figure => PlayOf(figure.DeviceID) is { IsGoingOn: true, ShownIn: null });
     public int DisconnectedPlayCoins => levels.CoinsEarnedAlone;
@@ -123,7 +115,6 @@ public sealed class GameController : IGameController, IDisposable
     public bool IsBestRace => lastRace is { IsBest: true };
     public int ConnectedPlayCoins { get; private set; }
 
-    public bool HasEnded(string deviceId) => PlayOf(deviceId).Stage == PlayStage.Ended;
     public bool IsRacing(string deviceId) => PlayOf(deviceId).IsRacing;
 
     /// <summary>

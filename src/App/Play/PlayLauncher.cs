@@ -154,8 +154,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     {
         logger.Info($"GameStateValue: {state}");
         if (state != GamePlayStateValue.LevelPlay || !MayStart || gameController.UnseenPlayer is null) return;
-        // The last level may still be celebrated: its coins are saved before new ones are counted.
-        if (gameController.LevelPlayGameEventCollection is { IgnoreEvents: true }) gameController.EndLevelPlay();
+        // The last level may still be celebrated, or wait for its figure: its coins are saved before new ones are counted.
+        if (gameController.IsLost || gameController.LevelPlayGameEventCollection is { IgnoreEvents: true }) gameController.EndLevelPlay();
         RememberWayBack();
         StartPlay();
     }
@@ -268,6 +268,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
             }
             yield return null;
         }
+        OnNewLevelPlayRequested?.Invoke(parameters); // a popup over it has closed meanwhile
     }
 
     private IEnumerator GoBack()

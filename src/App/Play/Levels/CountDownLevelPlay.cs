@@ -15,7 +15,7 @@ public sealed class CountDownLevelPlay : Component
 
     [field: Designed] public Label Number { get; set; } = null!;
 
-    public void StartAnimation(Action onCountdownFinished)
+    public void StartAnimation()
     {
         DisableAnimation();
         Object.Active = true;
@@ -26,11 +26,7 @@ public sealed class CountDownLevelPlay : Component
             sequence.AppendCall(() => Number.Text = $"{shown}")
                 .Append(Tween.Over(1, done => Rect.LocalScale = new(1 - 0.3f * done, 1 - 0.3f * done, 1)));
         }
-        animation = sequence.WhenCompleted(() =>
-        {
-            Object.Active = false;
-            onCountdownFinished();
-        }).On(this);
+        animation = sequence.WhenCompleted(() => Object.Active = false).On(this);
     }
 
     public void DisableAnimation()

@@ -35,18 +35,15 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     private INavigationModel navigationModel = null!;
     private IPlayLauncher launcher = null!;
     private IGameModeProvider gameModes = null!;
-    private PlayLoopContext playLoopContext;
+    private ScreenParameterLevelPlay level = new();
 
-    /// <summary>The figure whose finish or time-out has ended the level.</summary>
-    private FigureLevelPlayEventCollection? finisher;
-    private bool isHurried, isConnectionLost, isFinishCeremonyFinished, isFinishedFromTimeout;
-
-    /// <summary>
-    /// Whether the user has closed the popup about a lost figure: the level's last picture stays until the next screen covers it.
-    /// </summary>
-    private bool isOver;
-    private Routine? finish, bestRace;
+    /// <summary>Accompanies the shown level until another page opens, also behind a popup. Null while no level is shown.</summary>
+    private Routine? course;
+    private Routine? bestRace;
     private Tween? finishAnimation;
+
+    /// <summary>The figure that was disconnected last.</summary>
+    private FigureType? lost;
 
     [field: Designed] public LevelPlayBackground LevelPlayBackground { get; set; } = null!;
     [field: Designed] public LevelPlayBackground LevelPlayBackgroundMultiplayer { get; set; } = null!;
@@ -59,12 +56,15 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     [field: Designed] public LevelPlayText BestRaceBadge { get; set; } = null!;
     [field: Designed] public CountDownLevelPlay CountDownLevelPlay { get; set; } = null!;
 
+    private PlayLoopContext Context { get => level.PlayLoopContext; set => level.PlayLoopContext = value; }
     private bool IsMultiplayer => figures.FigureModels.Count > 1;
-    private bool DoShowCrowns => IsMultiplayer && playLoopContext.PlayPortalType != PlayPortalType.SpeedRun;
-    private bool IsBeforeRace => playLoopContext.IsRace && !game.IsInLevelPlay;
+    private bool DoShowCrowns => IsMultiplayer && Context.PlayPortalType != PlayPortalType.SpeedRun;
+    private bool IsBeforeRace => Context.IsRace && !game.IsInLevelPlay;
+    private LevelEnd? End => game.IsInLevelPlay ? game.LevelPlayGameEventCollection!.End : null;
+    private bool IsHurried => game.Players.Exists(static player => StateOf(player) == GamePlayStateValue.LevelPlayHurryUp);
 
-    /// <summary>Whether a figure is connected that can still end the level, or begin it after a countdown.</summary>
-    private bool CanGoOn => game.IsInLevelPlay ? game.IsPlayerConnected : figures.IsFigureConnected;
+    /// <summary>Whether no figure is left that could end the level, or begin it after a countdown.</summary>
+    private bool IsLost => game.IsInLevelPlay ? game.IsLost : lost is not null && !figures.IsFigureConnected;
     private LevelPlayFigureCircle[] Circles => [LevelPlayFigureCircle, LevelPlayFigureCircleMultiplayer];
 
     public void InjectDependencies(IFigureModelManager figures, IGameController game, INavigationModel navigationModel,
@@ -75,7 +75,8 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         this.navigationModel = navigationModel;
         this.launcher = launcher;
         this.gameModes = gameModes;
-        figures.GamePlayStateSubscription.Subscribe(OnGamePlayStateChanged);
+        figures.ConnectedSubscription.Change += OnConnectedChanged;
+        figures.OutfitSubscription.Change += OnCostumeChanged;
         figures.OnCrownChangedSubscription.Subscribe(OnCrownChanged);
         figures.GameModeEvent += OnGameModeEvent;
         figures.GameModeSubscription.Change += OnGameModeReported;
@@ -94,50 +95,32 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
 
     public override void OnTransitionInStart()
     {
-        figures.ConnectedSubscription.Change += OnConnectedChanged;
-        if (isOver)
-        {
-            isOver = false;
-            return;
-        }
-        ResetGameState();
+        if (course is not null) return; // it has gone on behind a popup
         CountDownLevelPlay.DisableAnimation();
         // The level may have begun after this screen was asked for. Else the view already knows what has happened since.
         if (activeGameModeController?.Player != gameModes.LevelPlayer) SetupGameMode();
         SetupLevelPlayFigures(fadein: false);
-        CountDownToRace();
-        figures.OutfitSubscription.Subscribe(OnCostumeChanged);
-        CatchUpWithEnd();
-    }
-
-    /// <summary>Ends the level if its last player disconnected before the screen had subscribed: no other event would end it.</summary>
-    public override void OnTransitionInEnd()
-    {
-        if (game.Players is [var player, ..]) EndWithoutPlayer(player.FigureModel!.FigureType);
-    }
-
-    /// <summary>Ends the level first, so that the user has the coins before the recap reads them.</summary>
-    public override void OnTransitionOutStart()
-    {
-        game.EndLevelPlay();
-        EndBestRace();
-        figures.ConnectedSubscription.Change -= OnConnectedChanged;
-        figures.OutfitSubscription.Unsubscribe(OnCostumeChanged);
+        course = Run(Accompany());
     }
 
     public override void OnCleanUp() => EndGameMode();
 
     protected override void SetSpecificParameters(ScreenParameterLevelPlay? parameters)
     {
-        if (isOver) return;
-        playLoopContext = parameters?.PlayLoopContext ?? playLoopContext;
+        if (parameters is null || parameters == level) return; // a popup has closed
+        EndCourse();
+        finishAnimation?.Kill(); // a figure may start again before its flag has risen
+        level = parameters;
         SetupGameMode();
         SetupLevelPlayFigures(fadein: false); // without a fade, so that they are drawn before the screen arrives
     }
 
+    protected override void Created() => Own(NavigationEventBus.OnScreenChanging.Subscribe(LeaveFor));
+
     protected override void Destroyed()
     {
-        figures.GamePlayStateSubscription.Unsubscribe(OnGamePlayStateChanged);
+        figures.ConnectedSubscription.Change -= OnConnectedChanged;
+        figures.OutfitSubscription.Change -= OnCostumeChanged;
         figures.OnCrownChangedSubscription.Unsubscribe(OnCrownChanged);
         figures.GameModeEvent -= OnGameModeEvent;
         figures.GameModeSubscription.Change -= OnGameModeReported;
@@ -150,24 +133,24 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     {
         if (!Object.ActiveInScene) return;
         logger.Debug(focused ? "App regained focus during LevelPlay." : "App lost focus during LevelPlay.");
-        if (focused && !isConnectionLost)
+        if (focused && !IsLost)
             figures.RequestOnConnectEvents().Catch(error => logger.Warning(error.Message));
     }
 
-    private void ResetGameState()
+    /// <summary>The level ends when another page opens, so that the user has the coins before the recap reads them.</summary>
+    private void LeaveFor(UiScreenType next)
     {
-        finish?.Stop();
-        finish = null;
-        finishAnimation?.Kill(); // a figure may start again before its flag has risen
-        EndBestRace();
-        (isHurried, isFinishedFromTimeout, isConnectionLost, isFinishCeremonyFinished) = (false, false, false, false);
+        if (course is null || next is UiScreenType.LevelPlayScreen or UiScreenType.Popup) return;
+        EndCourse();
+        game.EndLevelPlay();
     }
 
-    private void CountDownToRace()
+    private void EndCourse()
     {
-        if (!IsBeforeRace) return;
-        HideFigures();
-        if (!CountDownLevelPlay.Object.Active) CountDownLevelPlay.StartAnimation(OnCountdownFinished);
+        course?.Stop();
+        bestRace?.Stop();
+        (course, bestRace) = (null, null);
+        BestRaceBadge.HideTextAnimationWhenAlreadyAnimating();
     }
 
     private void HideFigures()
@@ -179,8 +162,8 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
 
     private void Animate(float speed)
     {
-        LevelPlayBackground.Move(playLoopContext.IsRace, speed);
-        LevelPlayBackgroundMultiplayer.Move(playLoopContext.IsRace, speed);
+        LevelPlayBackground.Move(Context.IsRace, speed);
+        LevelPlayBackgroundMultiplayer.Move(Context.IsRace, speed);
         foreach (var circle in Circles)
             if (speed > LevelPlayBackground.Calm) circle.TweenPulsate();
             else circle.StopPulsatingTween();
@@ -204,67 +187,67 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     private static GamePlayStateValue StateOf(FigureLevelPlayEventCollection player) =>
         player.FigureModel!.TryGet<GamePlayStateValue>(out var state) ? state : GamePlayStateValue.FreePlay;
 
-    /// <summary>Figures may have ended the level while this screen was on its way: nothing else would end it.</summary>
-    private void CatchUpWithEnd()
+    /// <summary>The course of a level, from its countdown or start to its recap.</summary>
+    private IEnumerator Accompany()
     {
-        var ended = game.Players.FindAll(player => game.HasEnded(player.DeviceId!));
-        foreach (var player in ended) OnGamePlayStateChanged(player.DeviceId!, StateOf(player));
-        if (finish is not null || ended.Count == 0 || ended.Count < game.Players.Count) return;
-        FinishLevelPlay(ended[0], isTimedOut: false); // nobody is celebrated any more
-        isFinishCeremonyFinished = true;
+        if (IsBeforeRace) yield return CountDown();
+        while (End is null && !IsHurried) yield return NextFrame();
+        if (End is null) HurryUp();
+        while (End is null) yield return NextFrame();
+        yield return Celebrate(End);
     }
 
-    /// <summary>Figures also report states again that they have reported before.</summary>
-    private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
+    private IEnumerator? NextFrame() => IsLost ? GoOnWithoutFigure() : null;
+
+    private IEnumerator CountDown()
     {
-        if (!Object.ActiveInScene || game.Players.Find(player => player.DeviceId == deviceId) is not { } player) return;
-        logger.Debug($"OnGamePlayStateChanged: {state}");
-        switch (state)
+        HideFigures();
+        if (!CountDownLevelPlay.Object.Active) CountDownLevelPlay.StartAnimation();
+        while (CountDownLevelPlay.Object.Active && End is null) yield return NextFrame();
+        CountDownLevelPlay.DisableAnimation();
+        if (!game.IsInLevelPlay)
         {
-            case GamePlayStateValue.LevelPlayHurryUp when finish is null && !isHurried:
-                isHurried = true;
-                HurryUpLevelPlayText.ShowTextAnimation("MOSK_PLAY/Hurry up", shouldHideTextOnFinish: true);
-                Animate(LevelPlayBackground.Hurried);
-                break;
-            case GamePlayStateValue.LevelPlayFinish when finish is null || isFinishedFromTimeout:
-                FinishLevelPlay(player, isTimedOut: false);
-                break;
-            case GamePlayStateValue.LevelPlayTimedOut when finish is null:
-                FinishLevelPlay(player, isTimedOut: true);
-                break;
-            case GamePlayStateValue.LevelPlayShowCoins when finish is null:
-                FinishLevelPlay(player, isTimedOut: false);
-                isFinishCeremonyFinished = true;
-                break;
-            case GamePlayStateValue.LevelPlayShowCoins when player == finisher && !isFinishedFromTimeout:
-            case GamePlayStateValue.FreePlay when player == finisher:
-                isFinishCeremonyFinished = true;
-                break;
+            logger.Info("Race countdown finished, but race was aborted and not started");
+            yield return GoBack();
         }
+        SetupGameMode();
+        SetupLevelPlayFigures(fadein: true);
     }
 
-    private void FinishLevelPlay(FigureLevelPlayEventCollection player, bool isTimedOut)
+    private void HurryUp()
     {
-        (finisher, isFinishedFromTimeout) = (player, isTimedOut);
+        HurryUpLevelPlayText.ShowTextAnimation("MOSK_PLAY/Hurry up", shouldHideTextOnFinish: true);
+        Animate(LevelPlayBackground.Hurried);
+    }
+
+    /// <summary>Celebrates as long as the figure does. After a time-out, its friend may still finish, and is celebrated then.</summary>
+    private IEnumerator Celebrate(LevelEnd end)
+    {
         SetDefaultAnimations();
-        game.IgnoreLevelPlayEvents();
         KeepLevel();
         gameModeChange?.Complete();
         activeGameModeController?.Finish();
-        PlayFinishAnimation(player, isTimedOut);
-        AnalyticsEventBus.NavigationEvent.Publish(isTimedOut ? "levelplay_timeout" : "levelplay_finish");
-        finish ??= Run(WaitForCeremony());
+        PlayFinishAnimation(end.Figure, end.IsTimedOut);
+        AnalyticsEventBus.NavigationEvent.Publish(end.IsTimedOut ? "levelplay_timeout" : "levelplay_finish");
+        var until = end.IsTimedOut ? double.PositiveInfinity : Clock.Now + LongestBellyFlagSessionInSeconds;
+        yield return Wait.While(() => End == end && Clock.Now < until && IsCelebrating(end));
+        if (End is { } later && later != end) yield return Celebrate(later);
+        yield return Wait.Seconds(SecondsUntilRecap);
+        yield return GoToRecap(End is { IsTimedOut: true } ? LevelPlayCompletionType.TimedOut : LevelPlayCompletionType.Finished);
     }
+
+    private bool IsCelebrating(LevelEnd end) => figures.IsDeviceConnected(end.Figure.DeviceId!) && StateOf(end.Figure) is var state
+        && (end.IsTimedOut ? state != GamePlayStateValue.FreePlay : state == GamePlayStateValue.LevelPlayFinish);
 
     /// <summary>
     /// Called as soon as the level is over. The child may never see its recap, because it follows a link, or closes the app.
     /// </summary>
     private void KeepLevel()
     {
-        playLoopContext = playLoopContext with { CreationUid = game.SaveCreation(playLoopContext.PlayPortalType) };
-        if (playLoopContext.CreationType is not (CreationType.Training or CreationType.Starter)) return;
-        playLoopContext.OnComplete?.Invoke();
-        playLoopContext = playLoopContext with { OnComplete = null };
+        Context = Context with { CreationUid = game.SaveCreation(Context.PlayPortalType) };
+        if (Context.CreationType is not (CreationType.Training or CreationType.Starter)) return;
+        Context.OnComplete?.Invoke();
+        Context = Context with { OnComplete = null };
     }
 
     private void PlayFinishAnimation(FigureLevelPlayEventCollection player, bool isTimedOut)
@@ -287,46 +270,27 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         Picture.PaintBelow(LevelPlayFlag.Object).Unawaited(); // drawn in advance, before the flag rises
     }
 
-    /// <summary>Waits until the figure has finished its celebration.</summary>
-    private IEnumerator WaitForCeremony()
-    {
-        for (var until = Clock.Now + LongestBellyFlagSessionInSeconds;
-            !isFinishCeremonyFinished && (isFinishedFromTimeout || Clock.Now < until);)
-            yield return null;
-        yield return Wait.Seconds(SecondsUntilRecap);
-        while (!GoToRecap(isFinishedFromTimeout ? LevelPlayCompletionType.TimedOut : LevelPlayCompletionType.Finished)) yield return null;
-        finish = null;
-    }
-
-    private bool GoToRecap(LevelPlayCompletionType completion) => NavigationController.RequestChangeScreen(UiScreenType.LevelPlayRecap,
-        TransitionConfigType.None, TransitionConfigType.RecapFromPlayIn,
-        new ScreenParameterLevelRecap(playLoopContext with
+    private IEnumerator GoToRecap(LevelPlayCompletionType completion) => AskFromHere(() => NavigationController.RequestChangeScreen(
+        UiScreenType.LevelPlayRecap, TransitionConfigType.None, TransitionConfigType.RecapFromPlayIn,
+        new ScreenParameterLevelRecap(Context with
         {
             RecapOrigin = RecapOrigin.LevelPlay,
             GameModeActiveHex = game.LevelPlayGameEventCollection?.GameModeActiveHex ?? 0,
-        }, completion));
+        }, completion)));
 
-    private void OnConnectedChanged(string deviceId, FigureConnectedState state)
+    private IEnumerator GoBack() => AskFromHere(() =>
     {
-        OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown); // a figure that is away does not tell when it loses it
-        EndWithoutPlayer(state.FigureType);
-        if (!isConnectionLost) FollowGameMode();
-    }
+        if (navigationModel.IsInTransition()) return false;
+        NavigationController.ActivateViewBehind(NavigationController.WayBack, screenParameter: null);
+        return NavigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None);
+    });
 
-    /// <summary>Ends what only a connected figure would end: the level, or the celebration of who has finished it.</summary>
-    /// <param name="lost">The figure to ask for.</param>
-    private void EndWithoutPlayer(FigureType lost)
+    /// <summary>Asks the child whether to cancel the level. If a figure comes back before the answer, the level goes on.</summary>
+    private IEnumerator GoOnWithoutFigure()
     {
-        if (finish is not null) isFinishCeremonyFinished |= !figures.IsDeviceConnected(finisher!.DeviceId!);
-        else if (!CanGoOn && !isConnectionLost) LoseConnection(lost);
-    }
-
-    private void LoseConnection(FigureType figure)
-    {
-        isConnectionLost = true;
         logger.Debug("All figures disconnected during LevelPlay. Activating DisconnectPopup.");
-        var hasBegun = game.IsInLevelPlay; // a race may still be counting down
-        if (hasBegun) KeepLevel();
+        if (game.IsInLevelPlay) KeepLevel();
+        var (figure, isCancelled) = (lost ?? game.Players[0].FigureModel!.FigureType, false);
         ScreenParameterPopup popup = new(UiScreenType.LevelPlayScreen, PopupIcon.PopupIconType.RedExclamation,
             [new PopupHeaderData(FigureLabelGetter.GetFigureLabels(figure).ReconnectLabels.FigureIsDisconnected)],
             [new()
@@ -335,18 +299,20 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
                 ShouldExecuteBackAction = true,
                 TextTerm = "MOSK_UI/Cancel level",
             }],
-            (() => CloseDisconnectPopup(hasBegun), ReplacesReturn: true));
-        // Until the popup can open, a friend may begin the next level.
-        Routine.Start(AskFromHere(() => !isConnectionLost || NavigationController.RequestChangeScreen(UiScreenType.Popup,
-            TransitionConfigType.None, TransitionConfigType.PopupIn, popup)));
+            (() => isCancelled = true, ReplacesReturn: true));
+        yield return AskFromHere(() => !IsLost || NavigationController.RequestChangeScreen(UiScreenType.Popup,
+            TransitionConfigType.None, TransitionConfigType.PopupIn, popup));
+        while (IsLost && !isCancelled) yield return null;
+        yield return Ask(() => NavigationController.CurrentScreenType != UiScreenType.Popup || NavigationController.RequestChangeScreen(
+            ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None, level));
+        if (isCancelled) yield return game.IsInLevelPlay ? GoToRecap(LevelPlayCompletionType.Disconnected) : GoBack();
     }
 
-    private void CloseDisconnectPopup(bool hasBegun)
+    private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
-        if (!NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
-            new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext })) return; // it is closing already
-        isOver = true;
-        Routine.Start(hasBegun ? AskFromHere(() => GoToRecap(LevelPlayCompletionType.Disconnected)) : Ask(TryGoBack));
+        if (!state.IsConnected) lost = state.FigureType;
+        OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown); // a figure that is away does not tell when it loses it
+        FollowGameMode();
     }
 
     private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)
@@ -358,30 +324,9 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     private void OnCostumeChanged(string deviceId, OutfitValue outfit) =>
         Array.Find(Circles, circle => circle.IsAssignedFigure(deviceId))?.SetCostume(outfit);
 
-    private void OnCountdownFinished()
-    {
-        if (game.IsInLevelPlay)
-        {
-            SetupGameMode();
-            SetupLevelPlayFigures(fadein: true);
-            return;
-        }
-        logger.Info("Race countdown finished, but race was aborted and not started");
-        Routine.Start(Ask(TryGoBack));
-    }
-
-    /// <summary>Returns whether this screen closes or has been left.</summary>
-    private bool TryGoBack()
-    {
-        if (NavigationController.CurrentScreenType != ScreenType) return true;
-        if (navigationModel.IsInTransition()) return false;
-        NavigationController.ActivateViewBehind(NavigationController.WayBack, screenParameter: null);
-        return NavigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None);
-    }
-
     private void ShowBadgeForBestRace()
     {
-        if (playLoopContext.IsRace && finish is not null) bestRace ??= Run(WaitForBestRace());
+        if (Context.IsRace && End is not null) bestRace ??= Run(WaitForBestRace());
     }
 
     /// <summary>A friend that is still in the race can make it the best one.</summary>
@@ -393,26 +338,23 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         FeedbackEventBus.BestRaceAppear.Publish();
     }
 
-    private void EndBestRace()
-    {
-        bestRace?.Stop();
-        bestRace = null;
-        BestRaceBadge.HideTextAnimationWhenAlreadyAnimating();
-    }
-
     /// <summary>The figure has started another level before the recap was shown.</summary>
     private void RestartLevelPlay(ScreenParameterLevelPlay parameters)
     {
         logger.Debug("LevelPlay is restarted from LevelPlay screen.");
+        SetSpecificParameters(parameters);
+        // the restart may have interrupted the countdown of a race
+        if (!Context.IsRace) CountDownLevelPlay.DisableAnimation();
+        if (Object.ActiveInScene) course = Run(Restart());
+    }
+
+    private IEnumerator Restart()
+    {
+        if (IsBeforeRace) HideFigures();
         new Sequence().Append(LevelPlayFlag.AnimateFlagMastDownwards(FlagAnimateDownwardsDuration))
             .InsertCall(FlagAnimateDownwardsDuration / 2, () => EndLevelPlayText.HideTextAnimation()).On(this);
-        // the restart may have interrupted the countdown of a race
-        if (!parameters.PlayLoopContext.IsRace) CountDownLevelPlay.DisableAnimation();
-        SetSpecificParameters(parameters);
-        ResetGameState();
-        if (!IsBeforeRace) return;
-        HideFigures();
-        Tween.Later(FlagAnimateDownwardsDuration, CountDownToRace).On(this);
+        yield return Wait.Seconds(FlagAnimateDownwardsDuration);
+        yield return Accompany();
     }
 }
 
