@@ -38,8 +38,6 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private readonly IFigureModelManager figures;
     private readonly Action<INavigationView>? addNavigationModelObserver, removeNavigationModelObserver;
 
-    /// <summary>The last state that was handled; states that were reported while the launcher was inactive are not.</summary>
-    private RaceStateValue previousRaceState;
     private PlayPortalType currentPlayPortalType;
     private PlayLoopContext? playLoopContextOverride;
     private PlayLoopContext shownContext;
@@ -183,8 +181,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
                 RememberWayBack();
                 GoToLevelPlay(isRace: true);
                 break;
-            // During a level, the race has begun unheard, because its figure was away.
-            case RaceStateValue.RaceEnded when previousRaceState == RaceStateValue.CountdownStarted && !gameController.IsInLevelPlay:
+            case RaceStateValue.RaceEnded when !gameController.IsInLevelPlay:
                 logger.Info("Race was aborted in countdown");
                 StartScreenChange(GoBack());
                 break;
@@ -192,7 +189,6 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
                 logger.Info("Race ended");
                 break;
         }
-        previousRaceState = state;
     }
 
     /// <summary>
@@ -248,8 +244,6 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     {
         while (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen)
         {
-            // The closing screen has ended the level, and the figure has gone since.
-            if (!isRace && !gameController.IsInLevelPlay && !figures.IsFigureConnected) yield break;
             var transitionOut = navigationController.CurrentScreenType switch
             {
                 UiScreenType.LevelStartCue => TransitionConfigType.PlayPromptOut,
@@ -260,12 +254,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
                 : navigationController.CurrentScreenType == UiScreenType.LevelStartCue ? TransitionConfigType.None
                 : TransitionConfigType.PlayLoopIn;
             if (navigationController.RequestChangeScreen(UiScreenType.LevelPlayScreen, transitionOut, transitionIn, parameters,
-                usePreviousParameters: false, deactivateOriginScreen: true))
-            {
-                // The closing screen has already ended this level together with the previous one.
-                if (!isRace && !gameController.IsInLevelPlay) gameController.StartLevelPlay();
-                yield break;
-            }
+                usePreviousParameters: false, deactivateOriginScreen: true)) yield break;
             yield return null;
         }
         OnNewLevelPlayRequested?.Invoke(parameters); // a popup over it has closed meanwhile
