@@ -152,8 +152,12 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     {
         logger.Info($"GameStateValue: {state}");
         if (state != GamePlayStateValue.LevelPlay || !MayStart || gameController.UnseenPlayer is null) return;
-        // The last level may still be celebrated, or wait for its figure: its coins are saved before new ones are counted.
-        if (gameController.IsLost || gameController.LevelPlayGameEventCollection is { IgnoreEvents: true }) gameController.EndLevelPlay();
+        // The last level may still be celebrated, or wait for its figure: it is saved before new coins are counted.
+        if (gameController.IsInLevelPlay && (gameController.IsLost || gameController.LevelPlayGameEventCollection!.IgnoreEvents))
+        {
+            gameController.SaveCreation(shownContext.PlayPortalType);
+            gameController.EndLevelPlay();
+        }
         RememberWayBack();
         StartPlay();
     }
