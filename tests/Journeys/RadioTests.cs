@@ -44,6 +44,7 @@ public sealed class RadioTests
         HandClock.Advance(1);
         pelto.Vanish();
         journey.WaitFor("it is lost", () => !Get<IFigureModelManager>().IsFigureConnected);
+        journey.Tap("BtnMOSK_UI/Cancellevel");
         journey.WaitFor("its coins are kept", () => Get<IDataManager>().GetTotalCoinCount() == before + 3);
     }
 

@@ -12,6 +12,7 @@ public sealed class LocalizationTests : IDisposable
     public LocalizationTests()
     {
         Folders.Packaged = Directory.CreateTempSubdirectory("texts-").FullName;
+        File.WriteAllText(Path.Combine(Folders.Packaged, "Logger Config.json"), "{}"); // read by whichever test logs first
         Write("en-GB", "home", """{ "Home/Play": "Play", "Home/Stop": "Stop" }""");
         Write("en-GB", "shop", """{ "Shop/Open": "Open" }""");
         Write("de-DE", "home", """{ "Home/Play": "Spielen", "Home/Stop": "" }""");
