@@ -298,32 +298,56 @@ public sealed class PlayTests : IDisposable
         journey.Find("Buttons/Play");
     }
 
-    /// <summary>The start screen connects the figure again by itself, before the child has answered the question about it.</summary>
+    /// <summary>The app finds the figure again while it asks whether to cancel the level. The figure plays on alone until then.</summary>
+    [Theory]
+    [InlineData("plays on", 1)]
+    [InlineData("ends the level", 1)]
+    [InlineData("begins another one", 2)]
+    public void A_level_is_one_creation_with_all_its_coins_however_often_its_figure_is_away(string meanwhile, int levels)
+    {
+        Connect(pelto);
+        pelto.StartLevel();
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
+        for (var i = 0; i < 2; i++)
+        {
+            pelto.CollectCoins(Figure.CoinTag, 5);
+            HandClock.Advance(1);
+            pelto.Metres = Toy.Range + 1;
+            journey.WaitFor(UiScreenType.Popup);
+            pelto.CollectCoins(Figure.CoinTag, 2);
+            if (i > 0 && meanwhile != "plays on") pelto.Finish();
+            if (i > 0 && meanwhile == "begins another one") pelto.StartLevel();
+            pelto.Metres = 1;
+            journey.WaitFor("the question is gone", static () => Get<INavigationController>().CurrentScreenType != UiScreenType.Popup);
+        }
+        HandClock.Advance(2);
+        pelto.Finish();
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
+        var creations = Get<IDataManager>().GetUserCreations();
+        Assert.Equal((levels, 14, 14), (creations.Count, creations.Values.First().CoinCount, Get<IDataManager>().GetTotalCoinCount()));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_level_is_one_creation_with_all_its_coins_although_its_figure_was_lost(bool hasBegunAnother)
+    public void A_level_is_kept_although_a_friend_begins_the_next_one_in_the_same_moment(bool isLost)
     {
-        Connect(pelto);
-        journey.Tap("MainNavigationBar/Card/Play");
-        journey.Tap("GnarlokButton");
-        journey.Tap("Buttons/Play");
-        journey.WaitFor(UiScreenType.LevelStartCue);
+        var varno = journey.Toys.Varno;
+        journey.Toys.Companions.Befriend(pelto, varno);
+        Connect(pelto, varno);
         pelto.StartLevel();
         journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.CollectCoins(Figure.CoinTag, 5);
         HandClock.Advance(1);
-        pelto.Metres = Toy.Range + 1;
-        journey.WaitFor(UiScreenType.Popup);
-        if (hasBegunAnother) pelto.StartLevel();
-        pelto.CollectCoins(Figure.CoinTag, 2);
-        pelto.Metres = 1;
-        journey.WaitFor(UiScreenType.LevelPlayScreen, 30);
-        pelto.Finish();
+        if (isLost) pelto.Vanish();
+        else pelto.Finish();
+        varno.StartLevel();
+        HandClock.Advance(2);
+        varno.CollectCoins(Figure.CoinTag, 2);
+        HandClock.Advance(1);
+        varno.Finish();
         journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
-        var creations = Get<IDataManager>().GetUserCreations();
-        Assert.Equal(hasBegunAnother ? (2, 5, 5 + pelto.Coins) : (1, pelto.Coins, pelto.Coins),
-            (creations.Count, creations.Values.First().CoinCount, Get<IDataManager>().GetTotalCoinCount()));
+        Assert.Equal([5, 2], Get<IDataManager>().GetUserCreations().Values.Select(static creation => creation.CoinCount));
     }
 
     [Fact]
@@ -719,9 +743,9 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public void The_screen_behind_a_race_that_never_started_is_visible_while_the_race_slides_out()
     {
+        Get<IGameController>().Context = new(UiScreenType.FieldUi, IsRace: true);
         Get<INavigationController>().RequestChangeScreen(UiScreenType.LevelPlayScreen, TransitionConfigType.None,
-            TransitionConfigType.SlideInFromBottom,
-            new ScreenParameterLevelPlay { PlayLoopContext = new(UiScreenType.FieldUi, IsRace: true) },
+            TransitionConfigType.SlideInFromBottom, new ScreenParameterLevelPlay(),
             usePreviousParameters: false, deactivateOriginScreen: true);
         journey.WaitFor(UiScreenType.LevelPlayScreen);
         journey.WaitFor("the race leaves", static () => Journey.IsChangingScreen);

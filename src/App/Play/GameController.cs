@@ -22,13 +22,10 @@ public interface IGameController
 
     /// <summary>The events of the current or the last level; null before the first one.</summary>
     LevelPlayGameEventCollection? LevelPlayGameEventCollection { get; }
-    void IgnoreLevelPlayEvents();
 
-    /// <summary>
-    /// Saves the current or the last level among the user's creations, and returns the creation's number. Coins that are counted until the
-    /// level's end are added.
-    /// </summary>
-    int SaveCreation(PlayPortalType portal);
+    /// <summary>Where the level that is shown, or was shown last, leads. As soon as it is over, this names its creation.</summary>
+    PlayLoopContext Context { get; set; }
+    void IgnoreLevelPlayEvents();
     IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; }
 
     /// <summary>The figures that have begun the running level. A friend may play another one, or still celebrate the last.</summary>
@@ -102,6 +99,7 @@ public sealed class GameController : IGameController, IDisposable
     public Action? OnAllCoinsCollected { get; set; }
     public bool IsInLevelPlay { get; private set; }
     public LevelPlayGameEventCollection? LevelPlayGameEventCollection { get; private set; }
+    public PlayLoopContext Context { get; set; }
     public IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; private set; } =
         [CustomBlockSetting.NotSet, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet];
     public List<FigureLevelPlayEventCollection> Players =>
@@ -157,13 +155,6 @@ public sealed class GameController : IGameController, IDisposable
         level.IgnoreEvents = true;
     }
 
-    public int SaveCreation(PlayPortalType portal)
-    {
-        if (creation?.Level != LevelPlayGameEventCollection) creation = new(creations, LevelPlayGameEventCollection!, portal);
-        creation!.Save();
-        return creation.Uid;
-    }
-
     public void EndLevelPlay()
     {
         if (!IsInLevelPlay) return;
@@ -194,7 +185,11 @@ public sealed class GameController : IGameController, IDisposable
         }
         play.Stage = PlayStage.Ended;
         levels.ForgetLevelOf(deviceId);
-        if (state == GamePlayStateValue.FreePlay) return;
+        if (state == GamePlayStateValue.FreePlay)
+        {
+            if (IsLost) KeepLevel();
+            return;
+        }
         play.Race?.Save();
         if (EventsOf(deviceId) is { HasBegun: true } player) EndWith(player, state);
     }
@@ -206,6 +201,26 @@ public sealed class GameController : IGameController, IDisposable
         if (level.End is not null && (!level.End.IsTimedOut || state != GamePlayStateValue.LevelPlayFinish)) return;
         level.End = new(player, state == GamePlayStateValue.LevelPlayTimedOut);
         IgnoreLevelPlayEvents();
+        KeepLevel();
+    }
+
+    /// <summary>
+    /// Called as soon as the level is over, or lost. The child may never see its recap, because it follows a link or closes the app, or
+    /// because a friend begins the next level. What is counted until <see cref="EndLevelPlay"/> is added.
+    /// </summary>
+    private void KeepLevel()
+    {
+        if (creation?.Level != LevelPlayGameEventCollection)
+        {
+            creation = new(creations, LevelPlayGameEventCollection!, Context.PlayPortalType);
+            Context = Context with { CreationUid = creation.Uid };
+            if (Context is { CreationType: CreationType.Training or CreationType.Starter, OnComplete: { } complete })
+            {
+                Context = Context with { OnComplete = null };
+                Guard.Run(complete, this);
+            }
+        }
+        creation!.Save();
     }
 
     /// <summary>During a race, figures report no other state until the hurry-up mode begins.</summary>
@@ -232,7 +247,7 @@ public sealed class GameController : IGameController, IDisposable
         };
     }
 
-    /// <summary>A figure that begins its level during the app's one takes part in that, unless nobody plays it any more.</summary>
+    /// <summary>A figure that begins a level during the app's one takes part in that, unless nobody plays that any more.</summary>
     private void BeginLevel(string deviceId)
     {
         if (IsLost) EndLevelPlay();
@@ -265,7 +280,12 @@ public sealed class GameController : IGameController, IDisposable
     private void AddDisconnectedPlayCoinsInLevelPlay(string deviceId, int earned)
     {
         if (earned <= 0) return;
-        levels.KeepEarnedAlone(earned);
+        if (EventsOf(deviceId) is { HasBegun: true } player)
+        {
+            player.AddEarnedAlone(earned);
+            levels.KeepOfLevel(earned);
+        }
+        else levels.KeepEarnedAlone(earned);
         CountAnew(deviceId);
     }
 
@@ -371,6 +391,7 @@ public sealed class GameController : IGameController, IDisposable
     {
         OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown);
         if (figureModelManager.TryGetFigureModel(deviceId, out var figure)) EventsOf(deviceId)?.FigureModel = figure;
+        if (IsLost) KeepLevel();
     }
 
     private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)

@@ -40,7 +40,6 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
 
     private PlayPortalType currentPlayPortalType;
     private PlayLoopContext? playLoopContextOverride;
-    private PlayLoopContext shownContext;
     private ScreenParameter? currentScreenParams;
     private UiScreenType screenBeforeLevelPlay = UiScreenType.FieldUi;
     private Routine? screenChange;
@@ -58,6 +57,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     }
 
     public event Action<ScreenParameterLevelPlay>? OnNewLevelPlayRequested;
+
+    private PlayLoopContext ShownContext { get => gameController.Context; set => gameController.Context = value; }
 
     /// <summary>The recap deactivates the launcher when it opens; this check also covers the transition to it.</summary>
     private bool MayStart => isActive && navigationController.CurrentScreenType != UiScreenType.LevelPlayRecap;
@@ -152,12 +153,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     {
         logger.Info($"GameStateValue: {state}");
         if (state != GamePlayStateValue.LevelPlay || !MayStart || gameController.UnseenPlayer is null) return;
-        // The last level may still be celebrated, or wait for its figure: it is saved before new coins are counted.
-        if (gameController.IsInLevelPlay && (gameController.IsLost || gameController.LevelPlayGameEventCollection!.IgnoreEvents))
-        {
-            gameController.SaveCreation(shownContext.PlayPortalType);
-            gameController.EndLevelPlay();
-        }
+        // The last level may still be celebrated, or wait for its figure: its coins are saved before new ones are counted.
+        if (gameController.IsLost || gameController.LevelPlayGameEventCollection is { IgnoreEvents: true }) gameController.EndLevelPlay();
         RememberWayBack();
         StartPlay();
     }
@@ -181,7 +178,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
                 gameController.StartLevelPlay();
                 // If the child opened this screen after the countdown, the level-play screen is opened now: without it the level would
                 // never end, and no other could begin. It may also show a level that a friend has begun since.
-                if (navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen && shownContext.IsRace) break;
+                if (navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen && ShownContext.IsRace) break;
                 RememberWayBack();
                 GoToLevelPlay(isRace: true);
                 break;
@@ -211,7 +208,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     /// return to.
     /// </summary>
     private PlayLoopContext MakeContext(bool isRace) => navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen
-        ? shownContext with { GameModeActiveHex = GameModeActiveHex, PlayPortalType = currentPlayPortalType, IsRace = isRace }
+        ? ShownContext with { GameModeActiveHex = GameModeActiveHex, PlayPortalType = currentPlayPortalType, IsRace = isRace }
         : playLoopContextOverride is { } context ? context with { GameModeActiveHex = GameModeActiveHex, IsRace = isRace }
         : new(screenBeforeLevelPlay, GameModeActiveHex: GameModeActiveHex, PlayPortalType: currentPlayPortalType,
             BackParams: currentScreenParams, IsRace: isRace);
@@ -221,13 +218,13 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     /// but after the level it would stay for ever.
     /// </summary>
     private PlayLoopContext WithWayOut(PlayLoopContext context) => context.PostGameLoopTargetScreen == UiScreenType.LevelPlayScreen
-        ? context with { PostGameLoopTargetScreen = shownContext.PostGameLoopTargetScreen, BackParams = shownContext.BackParams }
+        ? context with { PostGameLoopTargetScreen = ShownContext.PostGameLoopTargetScreen, BackParams = ShownContext.BackParams }
         : context;
 
     private void GoToLevelPlay(bool isRace)
     {
-        shownContext = WithWayOut(MakeContext(isRace));
-        var parameters = new ScreenParameterLevelPlay { PlayLoopContext = shownContext };
+        ShownContext = WithWayOut(MakeContext(isRace));
+        var parameters = new ScreenParameterLevelPlay { PlayLoopContext = ShownContext };
         if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen)
         {
             StartScreenChange(ShowLevelPlay(parameters, isRace));

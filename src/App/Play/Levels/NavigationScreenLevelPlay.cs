@@ -1,6 +1,7 @@
 using System.Collections;
 using App.Audio;
 using App.Counts;
+using App.Figures.Connecting;
 using App.Play.GameModes;
 using App.Toys;
 using App.Toys.Levels;
@@ -35,15 +36,17 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     private INavigationModel navigationModel = null!;
     private IPlayLauncher launcher = null!;
     private IGameModeProvider gameModes = null!;
+    private IConnectionStateManager connections = null!;
     private ScreenParameterLevelPlay level = new();
 
     /// <summary>Accompanies the shown level until another page opens, also behind a popup. Null while no level is shown.</summary>
     private Routine? course;
     private Routine? bestRace;
     private Tween? finishAnimation;
+    private Action? endSearch;
 
-    /// <summary>The figure that was disconnected last.</summary>
-    private FigureType? lost;
+    /// <summary>The figure that was disconnected last; null if none was since the level was opened.</summary>
+    private (string Id, FigureType Type)? lost;
 
     [field: Designed] public LevelPlayBackground LevelPlayBackground { get; set; } = null!;
     [field: Designed] public LevelPlayBackground LevelPlayBackgroundMultiplayer { get; set; } = null!;
@@ -56,7 +59,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     [field: Designed] public LevelPlayText BestRaceBadge { get; set; } = null!;
     [field: Designed] public CountDownLevelPlay CountDownLevelPlay { get; set; } = null!;
 
-    private PlayLoopContext Context { get => level.PlayLoopContext; set => level.PlayLoopContext = value; }
+    private PlayLoopContext Context => game.Context;
     private bool IsMultiplayer => figures.FigureModels.Count > 1;
     private bool DoShowCrowns => IsMultiplayer && Context.PlayPortalType != PlayPortalType.SpeedRun;
     private bool IsBeforeRace => Context.IsRace && !game.IsInLevelPlay;
@@ -65,16 +68,20 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
 
     /// <summary>Whether no figure is left that could end the level, or begin it after a countdown.</summary>
     private bool IsLost => game.IsInLevelPlay ? game.IsLost : lost is not null && !figures.IsFigureConnected;
+
+    /// <summary>Whether such a figure can still come back.</summary>
+    private bool IsMissed => IsLost && !game.Players.Exists(player => figures.IsDeviceConnected(player.DeviceId!));
     private LevelPlayFigureCircle[] Circles => [LevelPlayFigureCircle, LevelPlayFigureCircleMultiplayer];
 
     public void InjectDependencies(IFigureModelManager figures, IGameController game, INavigationModel navigationModel,
-        IPlayLauncher launcher, IGameModeProvider gameModes)
+        IPlayLauncher launcher, IGameModeProvider gameModes, IConnectionStateManager connections)
     {
         this.figures = figures;
         this.game = game;
         this.navigationModel = navigationModel;
         this.launcher = launcher;
         this.gameModes = gameModes;
+        this.connections = connections;
         figures.ConnectedSubscription.Change += OnConnectedChanged;
         figures.OutfitSubscription.Change += OnCostumeChanged;
         figures.OnCrownChangedSubscription.Subscribe(OnCrownChanged);
@@ -110,7 +117,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         if (parameters is null || parameters == level) return; // a popup has closed
         EndCourse();
         finishAnimation?.Kill(); // a figure may start again before its flag has risen
-        level = parameters;
+        (level, lost) = (parameters, null);
         SetupGameMode();
         SetupLevelPlayFigures(fadein: false); // without a fade, so that they are drawn before the screen arrives
     }
@@ -119,6 +126,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
 
     protected override void Destroyed()
     {
+        EndSearch();
         figures.ConnectedSubscription.Change -= OnConnectedChanged;
         figures.OutfitSubscription.Change -= OnCostumeChanged;
         figures.OnCrownChangedSubscription.Unsubscribe(OnCrownChanged);
@@ -150,6 +158,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         course?.Stop();
         bestRace?.Stop();
         (course, bestRace) = (null, null);
+        EndSearch();
         BestRaceBadge.HideTextAnimationWhenAlreadyAnimating();
     }
 
@@ -224,7 +233,6 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     private IEnumerator Celebrate(LevelEnd end)
     {
         SetDefaultAnimations();
-        KeepLevel();
         gameModeChange?.Complete();
         activeGameModeController?.Finish();
         PlayFinishAnimation(end.Figure, end.IsTimedOut);
@@ -238,17 +246,6 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
 
     private bool IsCelebrating(LevelEnd end) => figures.IsDeviceConnected(end.Figure.DeviceId!) && StateOf(end.Figure) is var state
         && (end.IsTimedOut ? state != GamePlayStateValue.FreePlay : state == GamePlayStateValue.LevelPlayFinish);
-
-    /// <summary>
-    /// Called as soon as the level is over. The child may never see its recap, because it follows a link, or closes the app.
-    /// </summary>
-    private void KeepLevel()
-    {
-        Context = Context with { CreationUid = game.SaveCreation(Context.PlayPortalType) };
-        if (Context.CreationType is not (CreationType.Training or CreationType.Starter)) return;
-        Context.OnComplete?.Invoke();
-        Context = Context with { OnComplete = null };
-    }
 
     private void PlayFinishAnimation(FigureLevelPlayEventCollection player, bool isTimedOut)
     {
@@ -285,14 +282,16 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         return NavigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None);
     });
 
-    /// <summary>Asks the child whether to cancel the level. If a figure comes back before the answer, the level goes on.</summary>
+    /// <summary>
+    /// Asks the child whether to cancel the level, and looks for its figure. If that is back before the answer, the level goes on, or is
+    /// over if the figure has ended it meanwhile.
+    /// </summary>
     private IEnumerator GoOnWithoutFigure()
     {
         logger.Debug("All figures disconnected during LevelPlay. Activating DisconnectPopup.");
-        if (game.IsInLevelPlay) KeepLevel();
-        var (figure, isCancelled) = (lost ?? game.Players[0].FigureModel!.FigureType, false);
+        var (figure, isCancelled) = (lost ?? (game.Players[0].DeviceId!, game.Players[0].FigureModel!.FigureType), false);
         ScreenParameterPopup popup = new(UiScreenType.LevelPlayScreen, PopupIcon.PopupIconType.RedExclamation,
-            [new PopupHeaderData(FigureLabelGetter.GetFigureLabels(figure).ReconnectLabels.FigureIsDisconnected)],
+            [new PopupHeaderData(FigureLabelGetter.GetFigureLabels(figure.Type).ReconnectLabels.FigureIsDisconnected)],
             [new()
             {
                 StyleType = ButtonStyle.ButtonStyleType.Secondary,
@@ -300,17 +299,34 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
                 TextTerm = "MOSK_UI/Cancel level",
             }],
             (() => isCancelled = true, ReplacesReturn: true));
-        yield return AskFromHere(() => !IsLost || NavigationController.RequestChangeScreen(UiScreenType.Popup,
+        yield return AskFromHere(() => !IsMissed || NavigationController.RequestChangeScreen(UiScreenType.Popup,
             TransitionConfigType.None, TransitionConfigType.PopupIn, popup));
-        while (IsLost && !isCancelled) yield return null;
+        while (IsMissed && !isCancelled)
+        {
+            if (connections.CurrentState == State.Idling) SearchFor(figure.Id); // again after a failed try
+            yield return null;
+        }
+        EndSearch();
         yield return Ask(() => NavigationController.CurrentScreenType != UiScreenType.Popup || NavigationController.RequestChangeScreen(
             ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None, level));
-        if (isCancelled) yield return game.IsInLevelPlay ? GoToRecap(LevelPlayCompletionType.Disconnected) : GoBack();
+        if (isCancelled || IsLost) yield return game.IsInLevelPlay ? GoToRecap(LevelPlayCompletionType.Disconnected) : GoBack();
+    }
+
+    private void SearchFor(string deviceId)
+    {
+        EndSearch();
+        endSearch = connections.ConnectToDevice(deviceId, this, timeoutDuration: 0);
+    }
+
+    private void EndSearch()
+    {
+        endSearch?.Invoke();
+        endSearch = null;
     }
 
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
-        if (!state.IsConnected) lost = state.FigureType;
+        if (!state.IsConnected) lost = (deviceId, state.FigureType);
         OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown); // a figure that is away does not tell when it loses it
         FollowGameMode();
     }

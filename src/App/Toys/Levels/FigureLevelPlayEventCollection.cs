@@ -106,6 +106,9 @@ public sealed class FigureLevelPlayEventCollection
         Record(gameEvent, coins);
     }
 
+    /// <summary>Adds coins that the figure has collected without the app before it ended the level. It does not tell for what.</summary>
+    public void AddEarnedAlone(int coins) => Record(GameEvent.CoinRewardsLevelScore, coins);
+
     /// <summary>Uses the higher one of the app's score and the figure's.</summary>
     public void ReconcileCoinScore()
     {

@@ -24,6 +24,7 @@ internal sealed class OwnRace(List<OwnLevel> runners)
             {
                 // Else it has been switched off, or plays something else, or counts down to it.
                 HasResult |= runner.Began == began && runner.Figure is { IsOn: true, IsInRace: false };
+                IsHeard &= runner.Figure.IsConnected; // the app takes what it begins next for this race, until that has ended
                 runners.Remove(runner);
             }
         }
