@@ -153,8 +153,8 @@ public abstract class KeptFile<T> where T : class, new()
         try
         {
             if (otherPlace is not null && File.Exists(Place)) SafeFile.Write(otherPlace, File.ReadAllBytes(Place));
-            otherPlace = null;
             Write(whole);
+            otherPlace = null;
             SafeFile.KeepCopy(Place);
             return true;
         }

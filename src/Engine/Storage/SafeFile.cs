@@ -112,7 +112,7 @@ public static class SafeFile
 
     /// <summary>
     /// Sets a damaged file aside and puts its copy in its place; false if there is none. At no moment is the file missing, so that a kill
-    /// cannot make the next start begin anew.
+    /// cannot make the next start begin anew. Throws if the file cannot be moved.
     /// </summary>
     /// <param name="damaged">Where the damaged file is now.</param>
     public static bool TryRestore(string path, Exception reason, out string damaged)
@@ -120,6 +120,8 @@ public static class SafeFile
         if (!File.Exists(CopyOf(path)))
         {
             damaged = SetAside(path, reason);
+            // The whole disk may be out of reach for a while. A new file would later replace this one, which is then undamaged.
+            if (damaged == path) throw new IOException($"{path} cannot be set aside.", reason);
             return false;
         }
         damaged = PlaceAside(path);
@@ -155,7 +157,8 @@ public static class SafeFile
     }
 
     /// <summary>
-    /// Renames a damaged file or folder, so that a new one can be written and the old content can still be examined. Returns its path.
+    /// Renames a damaged file or folder, so that a new one can be written and the old content can still be examined. Returns its path,
+    /// which is the old one if that fails.
     /// </summary>
     public static string SetAside(string path, Exception reason)
     {
@@ -181,7 +184,7 @@ public static class SafeFile
     public static bool IsBroken(Exception error) =>
         error is IOException && (error.HResult & 0xFFFF) is var code && (OperatingSystem.IsWindows() ? code == 23 : code == 5);
 
-    internal static bool IsMissing(Exception error) => error is FileNotFoundException or DirectoryNotFoundException;
+    public static bool IsMissing(Exception error) => error is FileNotFoundException or DirectoryNotFoundException;
 
     /// <summary>Retries for a moment: backup programs and virus scanners keep a small file open only briefly.</summary>
     internal static T Patiently<T>(Func<T> read) => Patiently(read, patience);

@@ -97,6 +97,26 @@ public sealed class StorageTests : IDisposable
         Assert.ThrowsAny<IOException>(UserFiles.Await);
     }
 
+    /// <summary>The system's own folder takes no files or folders, as a full disk does.</summary>
+    [Fact]
+    public void The_program_begins_on_a_full_disk_without_a_folder_for_the_users_files()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        Folders.User = "/proc/self";
+        UserFiles.Await();
+        Assert.False(Path.Exists(Folders.Data));
+    }
+
+    /// <summary>It may be whole, on a disk that is out of reach for a while, and a new one would replace it then.</summary>
+    [Fact]
+    public void An_unreadable_file_that_cannot_be_set_aside_is_not_taken_for_missing()
+    {
+        var file = Path.Combine(Folders.User, new string('x', 245)); // the disk takes no longer names
+        File.WriteAllText(file, "kept");
+        Assert.ThrowsAny<IOException>(() => SafeFile.Read<string>(file, static _ => throw new InvalidDataException()));
+        LoggedErrors.Take();
+    }
+
     [Fact]
     public async Task A_file_is_awaited_and_the_program_ends_rather_than_replace_it_by_an_empty_one()
     {

@@ -19,9 +19,9 @@ public sealed class JSONSerializer<T> : ISerializer<T> where T : class
         if (file.Contains("://", StringComparison.Ordinal)) text = Download(file);
         else
         {
-            // Not asked whether it exists: the answer is no for a file that the disk cannot find any more, too.
+            // File.Exists would also say no while the disk is out of reach, and the file would then be replaced by an empty one.
             try { text = File.ReadAllText(file); }
-            catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException)
+            catch (Exception error) when (SafeFile.IsMissing(error))
             {
                 logger.Info("No save data found to load. Path" + file);
                 return null;
