@@ -165,11 +165,11 @@ public static unsafe class Window
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 5);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
-        var size = isOffscreen ? firstSize : SizeOnDisplay();
+        var (size, smallest) = (SizeOnDisplay(firstSize), SizeOnDisplay(smallestSize));
         window = SDL_CreateWindow(title, (int)size.X, (int)size.Y,
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (window is null) return false;
-        SDL_SetWindowMinimumSize(window, (int)smallestSize.X, (int)smallestSize.Y);
+        SDL_SetWindowMinimumSize(window, (int)smallest.X, (int)smallest.Y);
         context = SDL_GL_CreateContext(window);
         return context is not null;
     }
@@ -377,12 +377,12 @@ public static unsafe class Window
         canvas.Restore();
     }
 
-    private static Vector2 SizeOnDisplay()
+    private static Vector2 SizeOnDisplay(Vector2 points)
     {
         var display = SDL_GetPrimaryDisplay();
         SDL_Rect free;
-        if (!SDL_GetDisplayUsableBounds(display, &free)) return firstSize;
-        var wished = firstSize * MathF.Max(SDL_GetDisplayContentScale(display), 1);
+        if (isOffscreen || !SDL_GetDisplayUsableBounds(display, &free)) return points;
+        var wished = points * MathF.Max(SDL_GetDisplayContentScale(display), 1);
         return Vector2.Min(wished, new Vector2(free.w, free.h) * 0.95f);
     }
 
