@@ -81,19 +81,20 @@ public abstract class AbstractEmitter : IEmitter
         return results.TakeAll();
     }
 
-    /// <summary>The events that the collector took, and the number of those that it did not.</summary>
-    protected static (List<Guid> Accepted, int Failed) Tally(IEnumerable<RequestResult> results)
+    /// <summary>Removes what the collector took from the store. Returns false if it took nothing of what was sent.</summary>
+    /// <param name="afterNone">What the log says of the next step then.</param>
+    /// <param name="afterAll">The same if the collector took everything.</param>
+    protected bool Settle(IReadOnlyCollection<RequestResult> results, string afterNone, string afterAll)
     {
-        var (accepted, failed) = (new List<Guid>(), 0);
-        foreach (var result in results)
-        {
-            if (result.Success) accepted.AddRange(result.RowIds);
-            else failed += result.RowIds.Count;
-        }
+        var accepted = results.Where(static result => result.Success).SelectMany(static result => result.RowIds).ToList();
+        var failed = results.Sum(static result => result.RowIds.Count) - accepted.Count;
+        EventStore.DeleteEvents(accepted);
         Log.Debug("Emitter: event sending results.");
         Log.Debug($" + Successful: {accepted.Count}");
         Log.Debug($" + Failure: {failed}");
-        return (accepted, failed);
+        if (failed == 0) Log.Debug("Emitter: All events sent successfully" + afterAll);
+        else if (accepted.Count == 0) Log.Error("Emitter: All events failed to send; " + afterNone);
+        return failed == 0 || accepted.Count > 0;
     }
 
     private static Uri? MakeCollectorUri(string? endpoint, HttpProtocol protocol, HttpMethod method)

@@ -138,15 +138,8 @@ public sealed class AsyncEmitter(string? endpoint, IHttpClient httpClient, HttpP
     private bool Send(List<EventRow> rows)
     {
         Log.Debug($"Emitter: Event count: {rows.Count}");
-        var (accepted, failed) = Tally(SendRequests(rows));
-        lock (emitLock) EventStore.DeleteEvents(accepted);
-        if (accepted.Count == 0 && failed > 0)
-        {
-            Log.Error("Emitter: All events failed to send; pausing emitter for ten seconds...");
-            return false;
-        }
-        Log.Debug("Emitter: All events sent successfully; waiting for more...");
-        return true;
+        var results = SendRequests(rows);
+        lock (emitLock) return Settle(results, "pausing emitter for ten seconds...", "; waiting for more...");
     }
 
     private void Pause(object mine)

@@ -26,14 +26,7 @@ public sealed class SyncEmitter(string? endpoint, IHttpClient httpClient, HttpPr
         while (EventStore.GetEvents(SendLimit) is { Count: > 0 } rows)
         {
             Log.Debug($"Emitter: Event count: {rows.Count}");
-            var (accepted, failed) = Tally(SendRequests(rows));
-            EventStore.DeleteEvents(accepted);
-            if (accepted.Count == 0 && failed > 0)
-            {
-                Log.Error("Emitter: All events failed to send; exiting loop.");
-                break;
-            }
-            Log.Debug("Emitter: All events sent successfully, checking for more...");
+            if (!Settle(SendRequests(rows), "exiting loop.", ", checking for more...")) break;
         }
         Log.Debug("Emitter: EmitLoop ended.");
     }
@@ -81,14 +74,7 @@ public sealed class WebGlEmitter : AbstractEmitter
         while (EventStore.GetEvents(SendLimit) is { Count: > 0 } rows)
         {
             Log.Debug($"Emitter: Event count: {rows.Count}");
-            var (accepted, failed) = Tally(await SendRequestsAsync(rows).ConfigureAwait(false));
-            EventStore.DeleteEvents(accepted);
-            if (accepted.Count == 0 && failed > 0)
-            {
-                Log.Error("Emitter: All events failed to send; exiting loop.");
-                break;
-            }
-            Log.Debug("Emitter: All events sent successfully, checking for more...");
+            if (!Settle(await SendRequestsAsync(rows).ConfigureAwait(false), "exiting loop.", ", checking for more...")) break;
         }
         Log.Debug("Emitter: EmitLoop ended.");
     }
