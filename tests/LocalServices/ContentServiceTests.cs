@@ -83,8 +83,13 @@ public sealed class ContentServiceTests
             Assert.Equal(HttpStatusCode.Unauthorized, await Save("81201", "81201M", "{}"));
             client.DefaultRequestHeaders.Add("X-ZEKO-EdgeAuth", content.Keys.Issue());
             Assert.Equal(HttpStatusCode.NotFound, await Save("81201", "other", "{}"));
-            Assert.Equal(HttpStatusCode.NotFound, await Save("..", "../../access-keys", "{}"));
-            Assert.Equal(HttpStatusCode.NotFound, await Save("../..", "81201M", "{}"));
+            var outside = Path.Combine(Path.GetDirectoryName(content.FilesFolder)!, "secret_1.json");
+            File.WriteAllText(outside, "secret");
+            foreach (var (set, model, revision) in ((string, string, string)[])
+                [("../..", "secret", "1"), ("81201", "../../../secret", "1"), ("81201", "", "/../../../../secret_1"),
+                    ("..", "../secret", "1"), (Path.GetDirectoryName(outside)!, "secret", "1")])
+                Assert.Equal(HttpStatusCode.NotFound, await Save(set, model, "{}", revision));
+            Assert.Equal("secret", File.ReadAllText(outside));
             Assert.Equal(HttpStatusCode.BadRequest, await Save("81201", "81201M", "no document"));
             Assert.Empty(Directory.GetFiles(content.FilesFolder, "*", SearchOption.AllDirectories));
             Assert.Equal(HttpStatusCode.OK, await Save("81201", "81201M", """{"version":"2"}"""));
@@ -92,13 +97,13 @@ public sealed class ContentServiceTests
                 await client.GetStringAsync(host.AddressOf("content")
                     + "/protected/api/v1/Misc?ProductNumber=81201&ModelId=81201M&Revision=1"));
 
-            async Task<HttpStatusCode> Save(string set, string model, string body)
+            async Task<HttpStatusCode> Save(string set, string model, string body, string revision = "1")
             {
                 using var sent = new StringContent(System.Text.Json.JsonSerializer.Serialize(new
                 {
                     productNumber = set,
                     modelId = model,
-                    revision = "1",
+                    revision,
                     body,
                 }), null, "application/json");
                 using var answer = await client.PostAsync(host.AddressOf("content") + "/protected/api/v1/Misc/save-misc", sent);
