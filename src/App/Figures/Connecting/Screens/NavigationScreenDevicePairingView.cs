@@ -60,7 +60,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     public TweenAnimationController onFriendConnectingAnimator = null!, onFriendConnectedAnimator = null!,
         friendRewindAnimator = null!;
 
-    private bool CanReturn { set => backButton.Object.Active = value; }
+    private bool CanReturn { set => backButton.Object.Active = ScreenGroup.Usable = value; }
 
     public void InjectDependencies(IAppFocusUtility appFocusUtility, IConnectionStateManager connectionStateManager,
         IFigureModelManager figureModelManager,
@@ -134,7 +134,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     {
         this.parameters = parameters
             ?? throw new ArgumentNullException(nameof(parameters), "ScreenParameters should not be null in Device Pairing");
-        (alone, CanReturn) = (null, false);
+        (alone, CanReturn, ScreenGroup.Usable) = (null, false, true);
         pendingIndicator.Active = true;
         if (parameters.Device is not { } device) return;
         ShowConnecting(device, figure);
@@ -219,6 +219,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     private IEnumerator Succeed(IFigureModel model)
     {
         var device = model.Device;
+        ScreenGroup.Usable = false;
         pendingIndicator.Active = false;
         ShowTitle(LabelsOf(device).Connected);
         (friend.Root.Object.Active ? friend : figure).Display.Path = LineIcon.Check;
