@@ -238,8 +238,8 @@ public abstract class ZEKOIDService : IZEKOIDService
             log.Info($"Request failed with following exception: {response.Exception?.Message}");
             return response;
         }
-        // People may also close the page without coming back through it.
-        if (!await IsAccountDeleted() && await DownloadProfile()) return response;
+        // People may also close the page without coming back through it, or have signed out meanwhile.
+        if (!await IsAccountDeleted() && _session.HasActiveSession() && await DownloadProfile()) return response;
         log.Info($"Download failed with following exception: {response.Exception?.Message}");
         return response with { StatusCode = BrowserFailed };
 
