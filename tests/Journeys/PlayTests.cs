@@ -63,18 +63,26 @@ public sealed class PlayTests : IDisposable
     {
         LogManager.ListenOnEngineExceptions();
         using var heard = new HeardLog();
+        var friend = journey.Toys.Varno;
+        journey.Toys.Companions.Befriend(pelto, friend);
         journey.Tap("TovanBar/ConnectionPrompt");
         journey.WaitFor(UiScreenType.DeviceRoster);
         pelto.SwitchOn();
+        friend.SwitchOn();
         journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
-        journey.WaitFor(UiScreenType.FieldUi, 30);
-        pelto.StartLevel();
+        journey.WaitFor(UiScreenType.FieldUi, 60);
+        pelto.StartLevel(); // the friend only watches
         journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.CollectCoin();
         HandClock.Advance(1);
         pelto.Finish();
         journey.WaitFor(UiScreenType.LevelPlayRecap, 20);
         SaveLevel();
+        journey.WaitFor(UiScreenType.FieldUi);
+        journey.Tap("MainNavigationBar/Card/Home"); // which is open already
+        Get<INavigationController>().GoToDeviceRoster();
+        journey.WaitFor(UiScreenType.DeviceRoster);
+        journey.Tap("DeviceRoster/Back");
         journey.WaitFor(UiScreenType.FieldUi);
         BuildTests.Begin(journey);
         BuildTests.Next(journey);

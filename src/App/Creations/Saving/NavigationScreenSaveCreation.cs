@@ -303,7 +303,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         var isKept = isNewCreation && playLoopContext.CreationType == CreationType.Regular;
         var back = BackTo(playLoopContext);
         if (!isKept && target is not (UiScreenType.TrainingGroup or UiScreenType.LocalUserCreationOverview))
-            logger.Warning($"Missing unique transition for {target}");
+            logger.Info($"Missing unique transition for {target}");
         if (isKept || target == UiScreenType.TrainingGroup) NavigationController.ActivateViewBehind(target, back);
         NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToBottom,
             isKept ? TransitionConfigType.None : target switch

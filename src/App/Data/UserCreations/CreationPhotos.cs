@@ -62,7 +62,7 @@ internal sealed class CreationPhotos
     }
 
     public UserGeneratedPhoto? FindCard(string attempt) => Find(CardOf(attempt));
-    public void DeleteCard(string attempt) => DeleteAnyOf(CardOf(attempt));
+    public void DeleteCard(string attempt) => DeleteFile(CardOf(attempt));
 
     /// <summary>Writes all waiting pictures. Returns false if some could not be written.</summary>
     public bool Save()
@@ -75,21 +75,24 @@ internal sealed class CreationPhotos
     public void Forget() => waiting.Clear();
 
     /// <summary>Deletes the creation's photo, if there is one.</summary>
-    public void Delete(int uid) => DeleteAnyOf(PathOf(uid, thumbnail: false), PathOf(uid, thumbnail: true));
+    public void Delete(int uid)
+    {
+        DeleteFile(PathOf(uid, thumbnail: false));
+        DeleteFile(PathOf(uid, thumbnail: true));
+    }
 
     private static string CardOf(string attempt) => Path.Combine(Folder, $"{Path.GetFileName(attempt)}_card.png");
 
     private UserGeneratedPhoto? Find(string path) =>
         waiting.GetValueOrDefault(path) ?? SafeFile.TryRead(path, static bytes => new UserGeneratedPhoto(bytes));
 
-    private void DeleteAnyOf(params ReadOnlySpan<string> paths)
-    {
-        foreach (var path in paths)
-            if (waiting.Remove(path) || File.Exists(path)) DeleteFile(path);
-    }
-
     private void DeleteFile(string path)
     {
+        if (!waiting.Remove(path) && !File.Exists(path))
+        {
+            logger.Info("Trying to delete non-existing file " + path);
+            return;
+        }
         try
         {
             File.Delete(path);

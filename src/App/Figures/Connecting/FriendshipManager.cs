@@ -199,7 +199,7 @@ public sealed class FriendshipManager
                 PromiseTimerAccessor.WaitFor(AutoConnectTimeoutDuration).Then(GiveUp); // it may be the friend
                 return;
             }
-            logger.Error("Never found friend to our pending figure, disconnect pending figure");
+            logger.Info("Never found friend to our pending figure, disconnect pending figure");
             OnFigureRefused?.Invoke(IsFriendNear ? FriendshipTrouble.None : FriendshipTrouble.FriendIsMissing);
             figure.Disconnect();
         }

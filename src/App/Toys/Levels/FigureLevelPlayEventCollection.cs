@@ -24,6 +24,9 @@ public sealed class FigureLevelPlayEventCollection
     private readonly CustomBlockSetting[] blocks = new CustomBlockSetting[CustomBlocks];
     private int? reportedScore;
 
+    /// <summary>Whether the figure has ended its level. It then tells its score, too.</summary>
+    private bool isScoreDue;
+
     public FigureLevelPlayEventCollection(IFigureModel? figureModel, IEnumerable<LevelPlayGameEvent>? events = null,
         CustomBlockSetting[]? customBlockSettings = null)
     {
@@ -44,7 +47,15 @@ public sealed class FigureLevelPlayEventCollection
     public int GameMode { get; set; }
 
     /// <summary>The level's duration in seconds; 0 until the figure has reported it.</summary>
-    public float LevelPlayTime { get; set; }
+    public float LevelPlayTime
+    {
+        get;
+        set
+        {
+            field = value;
+            isScoreDue = true;
+        }
+    }
 
     /// <summary>
     /// The totals by kind that the figure had reported for this level before its connection was lost; they have already been
@@ -74,7 +85,7 @@ public sealed class FigureLevelPlayEventCollection
     {
         if (gameMode != 0) GameMode = gameMode;
         if (reportedScore is not null) ReconcileCoinScore();
-        (reportedScore, HasBegun) = (null, true);
+        (reportedScore, isScoreDue, HasBegun) = (null, false, true);
         CountedBefore = events.GroupBy(static each => each.GameEvent).ToDictionary(static kind => kind.Key,
             static kind => -kind.Sum(static each => each.Coins));
     }
@@ -114,9 +125,10 @@ public sealed class FigureLevelPlayEventCollection
     {
         if (reportedScore is null)
         {
-            logger.Error(
-                $"Coin Reconciliation: No LevelPlayCoinScore was received from Figure. Reconciliation impossible. Using App Coin Score. "
-                + $"Device Id: {DeviceId}");
+            var report = "Coin Reconciliation: No LevelPlayCoinScore was received from Figure. Reconciliation impossible. "
+                + $"Using App Coin Score. Device Id: {DeviceId}";
+            if (isScoreDue) logger.Error(report);
+            else logger.Info(report); // it plays on, or only its friend has played
             return;
         }
         var counted = CoinScore;

@@ -46,7 +46,7 @@ internal sealed class NavigationController : INavigationController, IDisposable
     {
         if (newScreenType == navigationModel.CurrentScreenType)
         {
-            logger.Warning("Target screen is identical to current active screen. Cannot change screen.");
+            logger.Info("Target screen is identical to current active screen. Cannot change screen.");
             return false;
         }
         if (!navigationModel.IsInTransition() && !(navigationModel.IsFieldInputBlocked() && navigationModel.IsFieldActive())) return true;

@@ -203,7 +203,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         }
         var isAlone = !device.HasFriend() || code == friendshipManager.AppFriendshipCode && !IsWaiting(device);
         if (isAlone && device.HasFriend())
-            logger.Warning($"Device advertising with app friendCode. Invalid case, don't display friend card! code: {code}");
+            logger.Info($"Device advertising with app friendCode. Invalid case, don't display friend card! code: {code}");
         ShowDeviceSelector(true);
         var card = isAlone ? Templates.Copy<DeviceConnectionCardView>(content) : Templates.Copy<DeviceFriendConnectionCardView>(content);
         card.Object.Name = device.DeviceID;
