@@ -1,4 +1,5 @@
 using App;
+using App.Data;
 using App.Field.Home;
 using App.Play;
 using App.Play.Centre;
@@ -30,7 +31,7 @@ internal sealed partial class FigureTruth
         {
             case (UiScreenType.LevelPlayScreen, _): CheckView(); break;
             case (UiScreenType.LevelPlayRecap, ScreenParameterLevelRecap recap) when level is not null:
-                CheckRecapOfGameMode(recap.PlayLoopContext);
+                CheckContextOfRecap(recap.PlayLoopContext);
                 break;
             case (UiScreenType.GameModeDetails, ScreenParameterGameModeDetails { GameModeEventData.GameModeActiveHex: var code }):
                 var isOn = Scenes.FindAny<NavigationScreenGameModeDetails>()!.EndGameModeButton.Object.Active;
@@ -75,14 +76,18 @@ internal sealed partial class FigureTruth
             "Level: no view of the game mode in which a figure plays", NextMove);
     }
 
-    private void CheckRecapOfGameMode(PlayLoopContext context)
+    private void CheckContextOfRecap(PlayLoopContext context)
     {
         if (context.RecapOrigin != RecapOrigin.LevelPlay) return;
+        var creation = Walk.Get<IDataManager>().GetUserCreation(context.CreationUid);
+        Claim(creation?.CoinCount != level!.TotalCoins, "Recap: its creation has not the level's coins", 1,
+            $"{creation?.CoinCount} {level.TotalCoins}");
         var begun = players.Values.Where(static player => player.HasBegun).ToArray();
         var code = context.GameModeActiveHex;
         Claim(code != 0 && !players.Values.Any(player => player.GameMode == code),
             "Recap: of a game mode in which no figure has played", 1, $"{code:X}");
-        Claim(code == 0 && Array.Exists(begun, static player => player is { IsHeard: true, Own: { IsRunning: false, FirstGameMode: not 0 } }),
-            "Recap: not of the game mode in which a figure has played", 1);
+        // A figure may have left its mode before its level was shown.
+        Claim(code == 0 && Array.Exists(begun, player => player is { IsHeard: true, Own: { IsRunning: false, FirstGameMode: not 0 } }
+            && player.Own.Began > levelSince - 1), "Recap: not of the game mode in which a figure has played", 1);
     }
 }

@@ -80,7 +80,7 @@ internal sealed partial class FigureTruth(FigureWalk walk) : WalkTruth(walk)
             Claim(alike.TrueForAll(figure => IsThere(figure, 15)), $"{Screen}: says to switch on a figure that is on", 15, name);
         else if (text == $"{name} is connected")
             Claim(!alike.Exists(static figure => figure.IsConnected), $"{Screen}: calls a figure connected that is not", 8, name);
-        else if (text == $"{name} has lost its connection" && Screen != UiScreenType.Popup)
+        else if (text == $"{name} has lost its connection")
             Claim(alike.TrueForAll(static figure => figure.IsConnected), $"{Screen}: calls a connected figure lost", 20, name);
         else if (text == $"{name} is being updated")
             Claim(!alike.Exists(static figure => figure.IsOn), $"{Screen}: calls a figure updating that is off", 60, name);
