@@ -174,7 +174,7 @@ public sealed class FigureTests : IDisposable
     {
         Listen(pelto);
         Assert.Equal(["0B000102"], Values(pelto, Friendship, Write(Friendship, "000A000102")));
-        Assert.Equal(0x0201, pelto.FriendshipCode);
+        Assert.Equal((0x0201, false), (pelto.FriendshipCode, pelto.HasFriend));
         phone.Devices[pelto.Id].Disconnect();
         HandClock.Advance(0.1);
         Assert.Equal(-1, pelto.FriendshipCode);

@@ -119,9 +119,9 @@ public sealed class BenchTests : IDisposable
         journey.WaitFor("the lamp shines", () => hub.Light.Color != dark);
 
         Press(Reveal(Device(hub).Child("Renaming/New name")!));
-        Hand.Type("Crane");
+        Hand.Type("Red crane");
         Press(Device(hub).Child("Renaming/Rename")!);
-        journey.WaitFor("it has its new name", () => hub.Name == "Crane" && Says(hub, "Crane"));
+        journey.WaitFor("it has its new name", () => hub.Name == "Red crane" && Says(hub, "Red crane"));
         journey.Keep("bench-devices");
 
         hub.Vanish();

@@ -50,7 +50,9 @@ internal sealed class DeviceEntry : Component
 
     public void Refresh()
     {
-        name.Text = (Device.DeviceName?.Split(' ')[0] ?? "") + (SystemRadio.Owns(Device.DeviceID) ? $" ({"real".Local()})" : "");
+        var own = Device.DeviceName ?? "";
+        if (Device.GetFigureType() != FigureType.Unknown) own = ToyCard.WithoutSign(own);
+        name.Text = SystemRadio.Owns(Device.DeviceID) ? $"{own} ({"real".Local()})" : own;
         state.Text = Device.State switch
         {
             DeviceState.Connecting => "Connecting".Local(),

@@ -94,7 +94,7 @@ internal sealed class FigureCard : ToyCard
     }
 
     protected override string State() =>
-        figure is { IsInLevel: true, IsConnected: true } ? "In a level".With($"{figure.Coins}") : base.State();
+        figure is { IsInLevel: true, IsConnected: true } ? "Coins".With($"{figure.Coins}") : base.State();
 
     /// <summary>Each press puts the figure on another start tag; its further levels start there, too.</summary>
     private void StartElsewhere() => figure.StartLevel(portals[(Array.IndexOf(portals, figure.LastTag) + 1) % portals.Length]);

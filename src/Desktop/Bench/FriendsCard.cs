@@ -38,9 +38,9 @@ internal sealed class FriendsCard : Component
     private DropDown PutChoice(Figure figure, int line)
     {
         var top = 46 + LineHeight * line;
-        Object.PutText(ToyCard.FirstName(figure)).At(12, top + 8, 130, 20);
+        Object.PutText(ToyCard.NameOf(figure)).At(12, top + 8, 130, 20);
         var choice = Object.PutSmallDropDown("Friend of " + figure.Id,
-            ["No friend", .. OthersThan(figure).Select(ToyCard.FirstName), "A friend elsewhere"]).At(148, top, 232, 36);
+            ["No friend", .. OthersThan(figure).Select(ToyCard.NameOf), "A friend elsewhere"]).At(148, top, 232, 36);
         choice.Changed += index => Choose(figure, index);
         return choice;
     }

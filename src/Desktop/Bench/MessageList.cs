@@ -84,7 +84,7 @@ internal sealed class MessageList : Component
         public void Show(Remark remark)
         {
             (arrow.Path, arrow.Tint) = remark.FromApp ? (FromApp, ColorLibrary.Blue) : (ToApp, ColorLibrary.DarkGreen);
-            (name.Text, words.Text) = (ToyCard.FirstName(remark.Toy), remark.Words);
+            (name.Text, words.Text) = (ToyCard.NameOf(remark.Toy), remark.Words);
             var at = Left;
             foreach (var label in (Label[])[name, words])
             {

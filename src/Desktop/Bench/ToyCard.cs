@@ -1,6 +1,8 @@
+using App.Toys;
 using App.Utility;
 using Engine.Controls;
 using Engine.Objects;
+using FigureSimulator.Figures;
 using FigureSimulator.Toys;
 
 namespace Desktop.Bench;
@@ -65,7 +67,7 @@ internal class ToyCard : Component
 
     protected virtual void Refresh()
     {
-        name.Text = FirstName(toy);
+        name.Text = NameOf(toy);
         state.Text = State();
         power.SetSilently(toy.IsOn);
         distance.SetSilently(ToPart(toy.Metres));
@@ -83,12 +85,16 @@ internal class ToyCard : Component
         _ => "Calling".Local(),
     };
 
-    /// <summary>The toy's name without the mark and the sign that the app adds to it, written as in the app if it is a figure's own.</summary>
-    internal static string FirstName(Toy toy)
+    /// <summary>The toy's name, written as in the app if it is a figure's own.</summary>
+    internal static string NameOf(Toy toy)
     {
-        var name = toy.Name.Split(' ')[0];
+        var name = toy is Figure ? WithoutSign(toy.Name) : toy.Name;
         return Words.OfApp("MOSK_UI/ZEKO " + name) is { Length: > 0 } known ? known : name;
     }
+
+    /// <summary>A figure's name without the id and the sign that the app adds to it.</summary>
+    internal static string WithoutSign(string name) =>
+        DeviceInfoSerializer.DeserializedDeviceInfo(name) is { DeviceID.Length: > 0 } known ? known.DeviceName : name;
 
     protected void GrowOld() => isOld = true;
 

@@ -69,7 +69,7 @@ internal sealed class UpdatePanel : Component
     {
         toys = [.. Box.Toys.OfType<HubToy>()];
         troublesOfToys = new int[toys.Length];
-        chosen = Object.PutSmallDropDown("Toy", [.. toys.Select(ToyCard.FirstName)]).At(Left, 2, 180, 32);
+        chosen = Object.PutSmallDropDown("Toy", [.. toys.Select(ToyCard.NameOf)]).At(Left, 2, 180, 32);
         chosen.Changed += _ => ShowToy();
         trouble = SmallBuilding.PutSmallDropDown(Object, "Trouble", TroublesOf(Toy)).At(200, 2, 180, 32);
         trouble.Changed += index =>

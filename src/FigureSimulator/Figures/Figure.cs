@@ -87,9 +87,11 @@ public sealed class Figure : HubToy
     /// <summary>Whether the figure refuses the app's requests for a game mode.</summary>
     public bool RefusesGameModes { get; set; }
 
-    /// <summary>The code that friends share; −1 without friends, unless the app has given one.</summary>
+    /// <summary>The code that friends share, or that the app has given; else −1.</summary>
     public short FriendshipCode => Friendship.Code;
-    public bool HasFriend => FriendshipCode != Friendship.NoCode && !Friendship.IsOnlyWithApp;
+
+    /// <inheritdoc cref="Friendship.HasFriend"/>
+    public bool HasFriend => Friendship.HasFriend;
 
     public bool HasCrown
     {

@@ -37,8 +37,8 @@ internal sealed class Friendship : Port
     /// <summary>Whether the figure has met another one with this code.</summary>
     private bool hasMet;
 
-    /// <summary>Whether only the app shares the code.</summary>
-    public bool IsOnlyWithApp => IsCodeOfApp && !hasMet;
+    /// <summary>Whether another figure is its friend, near or not; the app alone is none.</summary>
+    public bool HasFriend => Code != NoCode && (!IsCodeOfApp || hasMet);
 
     /// <summary>The friend that is near; null while the figure is alone.</summary>
     private DeviceType? company;
