@@ -120,9 +120,6 @@ public sealed class DeveloperTools : IDisposable
     {
         if (isExporting || Ask<TransitionTools>(new DebugRequestTransitionTools()) is not { } parts) return;
         isExporting = true;
-        var camera = parts.ImageService?.HostCamera;
-        var hasMarks = camera is { IsDebugVisualizationEnabled: true };
-        if (hasMarks) camera!.IsDebugVisualizationEnabled = false; // they would be in all pictures
         try
         {
             var parameters = new ScreenshotControllerParameters
@@ -131,16 +128,13 @@ public sealed class DeveloperTools : IDisposable
                 ExportStepJsonData = true,
                 RenderArrows = true,
             };
+            var progress = new Progress<float>(part => Panel.SetDiagnosticsValue("Exported", $"{part:P0}"));
             var folder = new ExportFolder(Path.Combine(Folders.User, "Screenshoter"), parameters, options.SubModel?.VxId ?? "");
-            await new ScreenshotController(parameters, folder, parts).ProcessScreenshots(cancel: leaving.Token);
+            await new ScreenshotController(parameters, folder, parts).ProcessScreenshots(progress, leaving.Token);
             view.Notify(new DebugPopupEventArgument($"All steps are in{Environment.NewLine}{folder.Pack()}{Environment.NewLine}"));
         }
         catch (OperationCanceledException) { } // the export ends when the user leaves the instructions
-        finally
-        {
-            if (hasMarks && !leaving.IsCancellationRequested) camera!.IsDebugVisualizationEnabled = true;
-            isExporting = false;
-        }
+        finally { isExporting = false; }
     }
 
     private T? Ask<T>(DebugRequest request) where T : class => (view.HandleDebugRequest(request) as DebugRequestResponse<T>)?.Result;

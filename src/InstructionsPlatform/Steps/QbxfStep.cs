@@ -17,10 +17,7 @@ public sealed class QbxfStep : BiStep
         ChronologicalIndex = step.ChronologicalIndex;
         ReadFlags();
         MakeViews();
-        var suffix = options.HasFlag(MultiBuildOptions.RenameSteps)
-            ? string.Concat(parentMultiBuilds.Where(static copy => copy.MultiBuildIndex > 0)
-                .Select(static copy => $"_M{copy.MultiBuildIndex}"))
-            : "";
+        var suffix = options.HasFlag(MultiBuildOptions.RenameSteps) ? MarkOfCopy : "";
         (Name, Id) = (step.Name + suffix, step.View.PersistentId + suffix);
         foreach (var subBuild in step.SubBuilds) AddSubBuild(subBuild, options);
     }
@@ -28,6 +25,10 @@ public sealed class QbxfStep : BiStep
     /// <summary>The step as it is defined in the file.</summary>
     public Step Step { get; }
     public IReadOnlyList<MultiBuildInfo> ParentMultiBuilds { get; }
+
+    /// <summary>Tells the step of a further copy from the same one of the others; empty in the first copy.</summary>
+    public string MarkOfCopy => string.Concat(ParentMultiBuilds.Where(static copy => copy.MultiBuildIndex > 0)
+        .Select(static copy => $"_M{copy.MultiBuildIndex}"));
 
     /// <summary>The main view, the extra views and the closing views.</summary>
     public IReadOnlyList<BiViewInfo> AllMainViews { get; private set; } = [];

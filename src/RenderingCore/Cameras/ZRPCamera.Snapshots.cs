@@ -28,8 +28,10 @@ public partial class ZRPCamera
         var clearsWithTexture = ClearWithTexture;
         var outline = EnableOutline;
         var (ui, blur, transparent) = (RenderNonOverlayUI, EnableFinalBlur, ShouldRenderTransparentOverride);
+        var marks = IsDebugVisualizationEnabled;
         var light = MainLight is { IsGone: false } found ? found.Place : null;
         var lightTurn = light?.LocalRotation ?? default;
+        IsDebugVisualizationEnabled = false; // the marks belong to the view
         PrepareSnapshot(config, referenceCamera);
         try
         {
@@ -47,6 +49,7 @@ public partial class ZRPCamera
             BackgroundTexture = texture;
             ClearWithTexture = clearsWithTexture;
             EnableOutline = outline;
+            IsDebugVisualizationEnabled = marks;
             (RenderNonOverlayUI, EnableFinalBlur, ShouldRenderTransparentOverride) = (ui, blur, transparent);
             CleanupSnapshot(config, referenceCamera);
         }

@@ -4,6 +4,7 @@ using Engine.Storage;
 using InstructionsPlatform.DeveloperTools.Export;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Loading;
+using InstructionsPlatform.Tests.Timeline;
 using Newtonsoft.Json.Linq;
 using SkiaSharp;
 
@@ -69,6 +70,20 @@ public sealed class ExportTests : LoadingTest
         Assert.Equal(expected,
             Path.GetFileName(new ExportFolder(Folders.User, new() { SKU = "1", UseStepIdNaming = byId }, "M")
                 .GetFilePath(Step("s1"), "Step")));
+
+    [Fact]
+    public void Each_copy_of_a_sub_build_has_files_of_its_own()
+    {
+        var model = SmallModel.Read("""
+            <Step uuid="s1">
+              <SubBuild uuid="x"><Step uuid="x1"><In brickRef="b1"/></Step></SubBuild>
+              <MultiBuild masterSubBuildRef="x"><MultiBuildBrick actualBrickRef="b2" originalBrickRef="b1"/></MultiBuild>
+            </Step>
+            """);
+        var folder = new ExportFolder(Folders.User, new() { SKU = "1" }, "M");
+        var copies = SubBuildInfo.Root(model.BuildingInstructions[0].RootSubBuild, MultiBuildOptions.Expand).Steps[0].SubBuilds;
+        Assert.Equal(2, copies.Select(copy => folder.GetFilePath(copy.Steps[0], "Step")).Distinct().Count());
+    }
 
     [Theory]
     [InlineData("../../../../away")]

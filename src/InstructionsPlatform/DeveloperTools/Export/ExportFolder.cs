@@ -22,6 +22,7 @@ public sealed class ExportFolder(string root, ScreenshotControllerParameters par
     public string GetFilePath(BiStep step, string suffix, string ending = ".png")
     {
         var id = Clean(step.Id ?? "");
+        if (step is QbxfStep { MarkOfCopy: var mark } && !id.EndsWith(mark, StringComparison.Ordinal)) id += mark;
         if (parameters.UseStepIdNaming) return Make(GetFolder(), suffix == "Step" ? id : $"{id}_{suffix}", ending);
         var part = GetRootSubBuildParent(step);
         return Make(Path.Combine(GetFolder(), Clean(part?.Name is { Length: > 0 } name ? name : part?.RootSubBuildName ?? "")),
