@@ -13,13 +13,23 @@ using Newtonsoft.Json.Linq;
 
 CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 var home = Path.Combine(Path.GetDirectoryName(SourceFile())!, "..", "content", "community");
-foreach (var file in Directory.GetFiles(home, "*.json", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+var files = Directory.GetFiles(home, "*.json", SearchOption.AllDirectories).Order(StringComparer.Ordinal).ToArray();
+if (args.FirstOrDefault(word => !files.Any(file => IsCalled(file, word))) is { } unknown)
 {
+    Console.Error.WriteLine($"No post is called \"{unknown}\".");
+    return 2;
+}
+foreach (var file in files)
+{
+    if (args.Length > 0 && !args.Any(word => IsCalled(file, word))) continue;
     var (folder, name) = (Path.GetDirectoryName(file)!, Path.GetFileNameWithoutExtension(file));
-    if (args.Length > 0 && !args.Contains(Path.GetFileName(folder)) && !args.Contains(name)) continue;
     var post = JObject.Parse(File.ReadAllText(file));
     File.WriteAllText(Path.Combine(folder, name == "post" ? "photo.svg" : name + ".svg"), Photo.Draw(post));
 }
+return 0;
+
+static bool IsCalled(string file, string word) =>
+    word == Path.GetFileName(Path.GetDirectoryName(file)) || word == Path.GetFileNameWithoutExtension(file);
 
 static string SourceFile([CallerFilePath] string path = "") => path;
 

@@ -11,9 +11,13 @@ using System.Text.RegularExpressions;
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 var home = Path.Combine(Path.GetDirectoryName(SourceFile())!, "..", "content", "sounds");
 var scores = Directory.GetFiles(Path.Combine(home, "scores"), "*.txt").Order(StringComparer.Ordinal)
-    .SelectMany(Score.ReadAll)
-    .Where(score => args.Length == 0 || args.Any(score.Name.StartsWith)).ToList();
-Parallel.ForEach(scores, score =>
+    .SelectMany(Score.ReadAll).ToList();
+if (args.FirstOrDefault(word => !scores.Any(score => score.Name.StartsWith(word))) is { } unknown)
+{
+    Console.Error.WriteLine($"No sound's name begins with \"{unknown}\".");
+    return 2;
+}
+Parallel.ForEach(scores.Where(score => args.Length == 0 || args.Any(score.Name.StartsWith)), score =>
 {
     score.Arrange();
     var sound = Studio.Record(score);
@@ -22,6 +26,7 @@ Parallel.ForEach(scores, score =>
     var report = $"{score.Name,-42}{score.Group,-9}{sound[0].Length / (double)Studio.Rate,7:0.00} s {loudness,6:0.0} LUFS {peak,6:0.0} dB";
     Console.WriteLine(string.Join("\n    ", score.Complaints().Prepend(report)));
 });
+return 0;
 
 static string SourceFile([CallerFilePath] string path = "") => path;
 

@@ -14,6 +14,14 @@ var content = SvgFile.Content = Path.GetFullPath(Path.Combine(Here(), "../../con
 var table = Path.Combine(content, "bricks.json");
 Kind.Read(table);
 
+SetFolder[] folders = [.. Directory.EnumerateFiles(content, "set.json", SearchOption.AllDirectories).Order()
+    .Select(file => new SetFolder(Path.GetDirectoryName(file)!))];
+if (args.FirstOrDefault(word => !folders.Any(folder => folder.Identifier.StartsWith(word))) is { } unknown)
+{
+    Console.Error.WriteLine($"No set's number begins with \"{unknown}\".");
+    return 2;
+}
+
 BundleFiles.WriteBricks(content);
 
 if (withVideos && args.Length == 0)
@@ -29,8 +37,7 @@ if (withVideos && args.Length == 0)
 var isSound = true;
 var sets = typeof(BuildingSet).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(BuildingSet)))
     .Select(type => (BuildingSet)Activator.CreateInstance(type)!).ToDictionary(set => set.Folder);
-foreach (var folder in Directory.EnumerateFiles(content, "set.json", SearchOption.AllDirectories).Order()
-    .Select(file => new SetFolder(Path.GetDirectoryName(file)!)))
+foreach (var folder in folders)
 {
     if (args.Length > 0 && !args.Any(folder.Identifier.StartsWith)) continue;
     if (sets.TryGetValue(folder.Folder, out var set)) Make(folder, set);
