@@ -91,6 +91,7 @@ internal sealed class ReefGate() : BuildingSet("Reef Gate")
         Lift(chest, 2);
 
         Step("Let weed and corals grow");
+        Ghost(chest.AllPieces); // a weed stands behind it
         var weed = Assemble("Weed", () =>
         {
             Step("Grow a weed");

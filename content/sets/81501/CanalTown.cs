@@ -414,6 +414,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
         FrameRange(AllPieces.TakeLast(72));
 
         Step("Plant trees and light lanterns");
+        LookFrom("Trees", new(12, 12, 6)); // the lanterns stand in front of the trees
         Frame("inBrick");
         var tree = Assemble("Tree", () =>
         {
@@ -440,6 +441,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
     private void BuildBoats(int first, int second, int hull, int inside)
     {
         Step("Moor the boats");
+        LookWith("Standard");
         Frame("inBrick");
         Piece keel = null!;
         var boat = Assemble("Boat", () =>
