@@ -36,8 +36,10 @@ public sealed class LoggedErrors : BeforeAfterTestAttribute, IDisposable
     public override void After(MethodInfo methodUnderTest, IXunitTest test) => Check(Take());
 
     /// <summary>What is logged only while a test is cleared away fails the whole run, at its end.</summary>
-    public void Dispose() =>
-        Check([.. left.Select(static one => one.Entry with { Text = $"{one.Test?.TestDisplayName}: {one.Entry.Text}" })]);
+    public void Dispose()
+    {
+        lock (left) Check([.. left.Select(static one => one.Entry with { Text = $"{one.Test?.TestDisplayName}: {one.Entry.Text}" })]);
+    }
 
     private static void Check(LogEntry[] errors)
     {

@@ -79,7 +79,8 @@ public sealed class StoreTests : IDisposable
         var store = new FileStore(FileStoreConfig.ForThisInstallation("events"));
         Assert.Equal(["1"], Numbers(store.GetEvents(20)));
         Assert.Equal(1, store.GetEventCount());
-        Assert.NotEmpty(LoggedErrors.Take());
+        Assert.Collection(LoggedErrors.Take(), static error => Assert.Contains("CryptographicException", error.Text),
+            static error => Assert.Contains("Error deserializing", error.Text));
     }
 
     [Fact]

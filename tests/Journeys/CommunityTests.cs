@@ -186,7 +186,6 @@ public sealed class CommunityTests : IDisposable
         WaitForPage<NavigationScreenRemoteUserCreationOverview>(journey, shown);
         HandClock.Advance(10);
         Assert.Equal(before.Where(Shown().Contains), Shown());
-        LoggedErrors.Take(); // of the pictures that were lost
 
         List<string> Shown() => [.. page.Object.AllBelow<RemoteUserCreationButton>().Select(static tile => tile.Post!.VessaroPostId)];
     }
@@ -564,7 +563,6 @@ public sealed class CommunityTests : IDisposable
         }
         HandClock.Advance(5);
         Assert.Equal(told, Scenes.FindAny<News>()!.Object.AllBelow<Label>().FirstOrDefault()?.Text);
-        LoggedErrors.Take(); // of the service that has failed
 
         void Begin()
         {

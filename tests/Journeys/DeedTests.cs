@@ -78,7 +78,6 @@ public sealed class DeedTests : IDisposable
         Assert.Equal((0, news), (deed.Count(), told.SingleOrDefault()));
         Do(deed);
         Assert.Equal((1, news), (deed.Count(), told.SingleOrDefault()));
-        LoggedErrors.Take(); // of the service that has declined
     }
 
     /// <summary>A hand taps twice, and what seems to have failed is done: only the answer was lost.</summary>
@@ -97,7 +96,6 @@ public sealed class DeedTests : IDisposable
         Do(deed, taps: 2);
         Assert.Equal(1, deed.Count());
         Assert.Empty(told);
-        LoggedErrors.Take(); // of the lost answer
     }
 
     /// <summary>Each answer takes three seconds, and a figure writes its update slowly.</summary>

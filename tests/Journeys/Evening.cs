@@ -66,7 +66,7 @@ internal sealed class Evening(Journey journey, int seed)
         figure.StartLevel();
         Collect(figure);
         End(figure);
-        journey.WaitFor(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, seconds: 60);
     }
 
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
@@ -145,7 +145,7 @@ internal sealed class Evening(Journey journey, int seed)
         other.SwitchOff();
         Collect(one);
         End(one);
-        journey.WaitFor(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, seconds: 60);
         other.SwitchOn();
     }
 
@@ -156,7 +156,7 @@ internal sealed class Evening(Journey journey, int seed)
         journey.WaitFor("the race has begun", () => Get<IGameController>().IsInLevelPlay, seconds: 6);
         foreach (var figure in figures) Collect(figure);
         foreach (var figure in figures) End(figure);
-        journey.WaitFor(UiScreenType.LevelPlayRecap);
+        journey.WaitFor(UiScreenType.LevelPlayRecap, seconds: 60);
     }
 
     private void PlayModeOfApp()

@@ -17,6 +17,7 @@ public abstract class DataTestBase : IDisposable
     protected DataTestBase()
     {
         Folders.Packaged = Path.Combine(Folders.User, "packaged");
+        Write("Logger Config", "{}"); // read by whichever test logs first
         Write("ContentDataReference", """
             {"expansionSets": [{"skuData": "expansion", "trainingData": "training"}],
              "bundles": [{"bundleData": "bundle", "characterSets": [

@@ -16,6 +16,7 @@ public sealed class StringTests
         try
         {
             var folder = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "DefaultLocalizedTexts", "en-GB")).FullName;
+            File.WriteAllText(Path.Combine(Folders.Packaged, "Logger Config.json"), "{}"); // read by whichever test logs first
             File.WriteAllText(Path.Combine(folder, "test.json"), """{ "DOWNLOAD": "Download [$] of\n [$]" }""");
             LocalizationManagerFacade.Use(new LocalizationManager(["en_GB"]));
 

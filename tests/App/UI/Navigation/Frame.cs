@@ -107,7 +107,7 @@ internal sealed class Frame : IDisposable
     {
         foreach (var screen in Templates.WithLabel(NavigationView.ScreenTemplateLabel))
             if (screen.Type != typeof(TestScreen) && !real.Any(type => type.ToString() == screen.Name))
-                Templates.Add("Screens/" + screen.Name, () => SceneObject.NewUi(screen.Name));
+                Templates.Add("Screens/" + screen.Name, () => SceneObject.NewUi(screen.Name)); // without the label it is no screen
         Lifecycle.Build(() =>
         {
             // The frame comes first, because some services look for it; its own services are injected once all exist.
