@@ -2,6 +2,7 @@ using App.Counts;
 using App.Toys.Levels;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
+using Engine;
 using Engine.Injection;
 using Engine.Time;
 using Foundation.Logging;
@@ -288,7 +289,12 @@ public sealed class FigureModelManager : IFigureModelManager
     private void UpdateFigureModel(IFigureModel figure, FigureEgressEventWrapper happened)
     {
         try { Route(figure, happened); }
-        catch (Exception error) { logger.Error($"A figure's event went wrong: {happened}", error); }
+        catch (Exception error)
+        {
+            logger.Error($"A figure's event went wrong: {happened}", error);
+            // The event was known, so a listener has failed. That must be reported even while this log is switched off.
+            if (error is not (ArgumentOutOfRangeException or InvalidCastException)) EngineLog.Error(error, this);
+        }
     }
 
     /// <summary>

@@ -141,6 +141,7 @@ public sealed class FigureModelTests : IDisposable
         pelto.Tell(EventSystemType.LevelPlay, 107, 12);
         Assert.Equal(["ItemsCoinTag 3", "score 12"], heard);
         Assert.Equal(2, log.Texts.Count);
+        Assert.EndsWith("InvalidOperationException: listener", Assert.Single(LoggedErrors.Take()).Text);
         Assert.True(pelto.TryGet<TagId>(out var tag) && tag == TagId.StartPortalPelto);
     }
 
