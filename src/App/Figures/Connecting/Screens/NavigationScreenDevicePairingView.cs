@@ -60,6 +60,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     public TweenAnimationController onFriendConnectingAnimator = null!, onFriendConnectedAnimator = null!,
         friendRewindAnimator = null!;
 
+    private bool IsConnectingNobody => connectionStateManager.CurrentState is State.Idling or State.Scanning;
     private bool CanReturn { set => backButton.Object.Active = ScreenGroup.Usable = value; }
 
     public void InjectDependencies(IAppFocusUtility appFocusUtility, IConnectionStateManager connectionStateManager,
@@ -140,7 +141,9 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         ShowConnecting(device, figure);
         // The user comes back to a figure that is connected already, or has just given up waiting for its friend.
         if (friendshipManager.WaitingFigure is { } waiting && waiting.DeviceID == device.DeviceID) outcome = () => ShowConnected(waiting);
-        else if (device.State is DeviceState.DisconnectedAdvertising or DeviceState.DisconnectedNotAdvertising) outcome ??= LeaveWithFailure;
+        else if (device.State is DeviceState.DisconnectedAdvertising or DeviceState.DisconnectedNotAdvertising
+            || IsConnectingNobody && !figureModelManager.IsDeviceConnected(device.DeviceID)) // its link may just be closing
+            outcome ??= LeaveWithFailure;
     }
 
     protected override void Destroyed()
