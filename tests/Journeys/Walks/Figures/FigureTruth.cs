@@ -4,6 +4,7 @@ using App.Figures.Connecting;
 using App.Figures.Connecting.Screens;
 using App.Figures.Connecting.Screens.Cards;
 using App.Settings;
+using App.UI.Navigation;
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
@@ -159,7 +160,8 @@ internal sealed partial class FigureTruth(FigureWalk walk) : WalkTruth(walk)
     {
         if (Engine.Injection.Services.Current?.Find<FriendshipManager>() is not { } friends) return;
         var state = Walk.Get<IConnectionStateManager>().CurrentState;
-        var isUpdating = Screen is UiScreenType.DeviceFlashBegin or UiScreenType.DeviceFlashing;
+        var isUpdating = (Screen == UiScreenType.Popup ? Walk.Get<INavigationController>().EnteredFromScreenType : Screen)
+            is UiScreenType.DeviceFlashBegin or UiScreenType.DeviceFlashing;
         foreach (var figure in walk.Figures)
             Claim(figure.IsConnected && !isUpdating && !FigureWalk.Registry.IsDeviceConnected(figure.Id)
                 && friends.WaitingFigure?.DeviceID != figure.Id, "Link: a figure is connected for nothing", 45,
