@@ -358,6 +358,30 @@ public sealed class PlayTests : IDisposable
         Assert.Equal([5, 2], Get<IDataManager>().GetUserCreations().Values.Select(static creation => creation.CoinCount));
     }
 
+    /// <summary>Friends are only connected together. While one of them waits for the other, it plays on alone.</summary>
+    [Fact]
+    public void A_level_ends_although_its_lost_figures_have_played_something_else_meanwhile()
+    {
+        var varno = journey.Toys.Varno;
+        journey.Toys.Companions.Befriend(pelto, varno);
+        Connect(pelto, varno);
+        foreach (var figure in (Figure[])[pelto, varno]) figure.StartLevel();
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
+        foreach (var figure in (Figure[])[pelto, varno]) figure.Metres = Toy.Range + 1;
+        journey.WaitFor(UiScreenType.Popup);
+        varno.Metres = 1;
+        HandClock.Advance(10);
+        varno.StartLevel();
+        HandClock.Advance(1);
+        varno.Finish();
+        HandClock.Advance(60);
+        pelto.Metres = 1;
+        varno.SwitchOff();
+        HandClock.Advance(2);
+        varno.SwitchOn();
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 60);
+    }
+
     [Fact]
     public void The_start_screen_shows_its_prompt_only_while_the_figure_is_connected()
     {

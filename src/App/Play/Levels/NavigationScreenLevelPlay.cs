@@ -25,7 +25,8 @@ namespace App.Play.Levels;
 public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenParameterLevelPlay>
 {
     private const double LongestBellyFlagSessionInSeconds = 12, ShowBestRaceBadgeDelay = 7, SecondsUntilRecap = 1,
-        FlagAnimateDownwardsDuration = 0.5, ForceHideHurryUpTextDelay = 0.5, ShowFlagDelay = 1, ShowFinishedTextDelay = 1.3;
+        SecondsUntilNextLevel = 3, FlagAnimateDownwardsDuration = 0.5, ForceHideHurryUpTextDelay = 0.5, ShowFlagDelay = 1,
+        ShowFinishedTextDelay = 1.3;
 
     /// <summary>As fractions of the screen's height. Game modes show their own texts at the top.</summary>
     internal const float HurryUpAt = 0.9f, HurryUpInGameModeAt = 0.2f;
@@ -206,7 +207,16 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         yield return Celebrate(End);
     }
 
-    private IEnumerator? NextFrame() => IsLost ? GoOnWithoutFigure() : null;
+    private IEnumerator? NextFrame() => IsLost ? GoOnWithoutFigure()
+        : game.IsInLevelPlay || CountDownLevelPlay.Object.Active ? null
+        : LeaveUnlessRestarted();
+
+    /// <summary>A lost figure has ended this level by beginning another one, which is shown in a moment unless it is over, too.</summary>
+    private IEnumerator LeaveUnlessRestarted()
+    {
+        yield return Wait.Seconds(SecondsUntilNextLevel);
+        yield return GoToRecap(LevelPlayCompletionType.Disconnected);
+    }
 
     private IEnumerator CountDown()
     {
