@@ -292,8 +292,8 @@ public sealed class FigureModelManager : IFigureModelManager
         catch (Exception error)
         {
             logger.Error($"A figure's event went wrong: {happened}", error);
-            // The event was known, so a listener has failed. That must be reported even while this log is switched off.
-            if (error is not (ArgumentOutOfRangeException or InvalidCastException)) EngineLog.Error(error, this);
+            // Events that the app does not know fail as casts. Else a listener has failed, which is reported even while this log is off.
+            if (error is not InvalidCastException) EngineLog.Error(error, this);
         }
     }
 
@@ -360,7 +360,7 @@ public sealed class FigureModelManager : IFigureModelManager
                 break;
             default:
                 if (!Enum.IsDefined(happened.SystemType))
-                    throw new ArgumentOutOfRangeException(nameof(happened), happened.SystemType, "Figures know no such type of event.");
+                    throw new InvalidCastException($"Figures know no such type of event: {happened.SystemType}");
                 break;
         }
     }

@@ -132,7 +132,7 @@ public sealed class FigureModelTests : IDisposable
         var pelto = new SampleFigure(FigureType.Pelto, "Pelto");
         figures.Add(pelto);
         heard.Clear();
-        figures.TagIdSubscription.Subscribe(static (_, _) => throw new InvalidOperationException("listener"));
+        figures.TagIdSubscription.Subscribe(static (_, _) => throw new ArgumentOutOfRangeException(null, "listener"));
         pelto.Tell((EventSystemType)33, 1, 1);
         pelto.Tell(EventSystemType.Commands, 19, 184);
         pelto.Tell(EventSystemType.ConnectedCoinCollection, 0xEE, 4); // a game event that is not in the table
@@ -141,7 +141,7 @@ public sealed class FigureModelTests : IDisposable
         pelto.Tell(EventSystemType.LevelPlay, 107, 12);
         Assert.Equal(["ItemsCoinTag 3", "score 12"], heard);
         Assert.Equal(2, log.Texts.Count);
-        Assert.EndsWith("InvalidOperationException: listener", Assert.Single(LoggedErrors.Take()).Text);
+        Assert.EndsWith("ArgumentOutOfRangeException: listener", Assert.Single(LoggedErrors.Take()).Text);
         Assert.True(pelto.TryGet<TagId>(out var tag) && tag == TagId.StartPortalPelto);
     }
 
