@@ -37,7 +37,7 @@ public sealed class PlayTests : IDisposable
     {
         pelto = journey.Toys.Pelto;
         journey.Tap("Intro/Start");
-        journey.WaitFor(UiScreenType.FieldUi, 30);
+        journey.WaitFor(UiScreenType.FieldUi);
     }
 
     public void Dispose() => journey.Dispose();

@@ -28,7 +28,7 @@ public sealed class TwoPlayersTests : IDisposable
         (pelto, varno) = (journey.Toys.Pelto, journey.Toys.Varno);
         journey.Toys.Companions.Befriend(pelto, varno);
         journey.Tap("Intro/Start");
-        journey.WaitFor(UiScreenType.FieldUi, 30);
+        journey.WaitFor(UiScreenType.FieldUi);
         pelto.SwitchOn();
         varno.SwitchOn();
         Get<IConnectionStateManager>().ConnectToNearestDevice(this);
