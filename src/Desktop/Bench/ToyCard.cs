@@ -93,8 +93,11 @@ internal class ToyCard : Component
     }
 
     /// <summary>A figure's name without the id and the sign that the app adds to it.</summary>
-    internal static string WithoutSign(string name) =>
-        DeviceInfoSerializer.DeserializedDeviceInfo(name) is { DeviceID.Length: > 0 } known ? known.DeviceName : name;
+    internal static string WithoutSign(string name)
+    {
+        var known = DeviceInfoSerializer.DeserializedDeviceInfo(name);
+        return known.DeviceID.Length > 0 || DeviceInfoSerializer.IsOldConventionDeviceName(name) ? known.DeviceName : name;
+    }
 
     protected void GrowOld() => isOld = true;
 

@@ -46,6 +46,7 @@ internal sealed class FamilyTruth : WalkTruth
 
     /// <summary>Whether the account that is signed in on this device was deleted on the other one.</summary>
     public bool IsOwnerDeleted => deleted.Contains(Here.Owner);
+    private bool IsSignInOver => Clock.UtcNow - Here.LastSync > TimeSpan.FromDays(89);
 
     private static IDataManager Kept => Walk.Get<IDataManager>();
     private Device Here => devices[walk.DeviceInUse];
@@ -127,7 +128,7 @@ internal sealed class FamilyTruth : WalkTruth
     /// </summary>
     public void CheckOwner()
     {
-        if (FamilyWalk.Account.Length == 0 && Clock.UtcNow - Here.LastSync > TimeSpan.FromDays(89)) return;
+        if (FamilyWalk.Account.Length == 0 && IsSignInOver) return;
         if (Here.Owner != FamilyWalk.Account && !IsOwnerDeleted)
             Find("Somebody else is signed in", $"{FamilyWalk.Account}, not {Here.Owner}");
     }
@@ -137,7 +138,7 @@ internal sealed class FamilyTruth : WalkTruth
     {
         var account = FamilyWalk.Account;
         if (account == Here.Owner) return;
-        if (IsOwnerDeleted) Deleted();
+        if (IsOwnerDeleted && !IsSignInOver) Deleted(); // else the device does not hear of it
         else if (Here.Owner.Length > 0) SignedOut();
         if (account.Length > 0) SignedIn(account);
     }

@@ -63,6 +63,9 @@ internal sealed partial class FamilyWalk : Walk
     /// <summary>The sign-in or sign-out that may be under way.</summary>
     private Task signing = Task.CompletedTask;
 
+    /// <summary>Whether somebody has signed out, and the app may not have heard of it.</summary>
+    private bool isSignOutUnsure;
+
     /// <summary>Until then the last link may still lead away from any page.</summary>
     private double linkLeadsUntil;
 
@@ -146,7 +149,8 @@ internal sealed partial class FamilyWalk : Walk
         base.StartAgain(isKilled);
         signing = Task.CompletedTask;
         if (!isTroubled) Device.HasNetwork = true;
-        if (wasSettled) Truth.CheckOwner();
+        if (wasSettled && !(isSignOutUnsure && Account.Length == 0)) Truth.CheckOwner();
+        isSignOutUnsure = false;
         WaitForSync();
         Truth.Compare();
     }
@@ -284,7 +288,7 @@ internal sealed partial class FamilyWalk : Walk
     private bool BeginSignOut()
     {
         if (Account.Length == 0 || !signing.IsCompleted) return false;
-        signing = Get<ILoginUtility>().AttemptLogout();
+        (signing, isSignOutUnsure) = (Get<ILoginUtility>().AttemptLogout(), isTroubled);
         return true;
     }
 
