@@ -11,6 +11,7 @@ using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;
+using FigureSimulator.Toys;
 
 namespace Journeys;
 
@@ -179,6 +180,19 @@ public sealed class TwoPlayersTests : IDisposable
         Assert.Equal((UiScreenType.LevelPlayScreen, true), (Screen, IsEndShown));
         journey.WaitFor(UiScreenType.LevelPlayRecap);
         Assert.Equal((5, 6), (CoinsOfRecap, Coins));
+    }
+
+    /// <summary>Both are carried away, but only the one that plays is missed.</summary>
+    [Fact]
+    public void A_lost_level_looks_for_its_own_figure()
+    {
+        Begin(pelto);
+        pelto.Metres = varno.Metres = Toy.Range + 1;
+        journey.WaitFor(UiScreenType.Popup);
+        pelto.Metres = 1;
+        HandClock.Advance(10);
+        pelto.Finish();
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 10);
     }
 
     /// <summary>The other figure plays on. Both tell how they stand when the app comes to the front.</summary>

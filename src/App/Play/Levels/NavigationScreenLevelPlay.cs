@@ -46,7 +46,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     private Tween? finishAnimation;
     private Action? endSearch;
 
-    /// <summary>The figure that was disconnected last; null if none was since the level was opened.</summary>
+    /// <summary>The player that was disconnected last; null if none was since the level was opened.</summary>
     private (string Id, FigureType Type)? lost;
 
     [field: Designed] public LevelPlayBackground LevelPlayBackground { get; set; } = null!;
@@ -336,7 +336,8 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
 
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
-        if (!state.IsConnected) lost = (deviceId, state.FigureType);
+        var isAwaited = !game.IsInLevelPlay || game.Players.Exists(player => player.DeviceId == deviceId); // not a friend that only watches
+        if (!state.IsConnected && isAwaited) lost = (deviceId, state.FigureType);
         OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown); // a figure that is away does not tell when it loses it
         FollowGameMode();
     }
