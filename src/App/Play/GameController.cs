@@ -23,7 +23,10 @@ public interface IGameController
     /// <summary>The events of the current or the last level; null before the first one.</summary>
     LevelPlayGameEventCollection? LevelPlayGameEventCollection { get; }
 
-    /// <summary>Where the level that is shown, or was shown last, leads. As soon as it is over, this names its creation.</summary>
+    /// <summary>
+    /// Where the level that is shown, or was shown last, leads. The launcher says so when it opens the level; as soon as that is over, this
+    /// names its creation.
+    /// </summary>
     PlayLoopContext Context { get; set; }
     void IgnoreLevelPlayEvents();
     IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; }
@@ -31,7 +34,9 @@ public interface IGameController
     /// <summary>The figures that have begun the running level. A friend may play another one, or still celebrate the last.</summary>
     List<FigureLevelPlayEventCollection> Players { get; }
 
-    /// <summary>Whether no <see cref="Players">player</see> is connected any more that still plays. Nothing would end the level.</summary>
+    /// <summary>
+    /// Whether no <see cref="Players">player</see> is connected any more that still plays. Nothing ends the level unless one comes back.
+    /// </summary>
     bool IsLost { get; }
 
     /// <summary>A connected figure whose level the app has not shown, because it began when no screen allowed it; null if none.</summary>

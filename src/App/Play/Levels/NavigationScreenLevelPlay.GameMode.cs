@@ -52,7 +52,7 @@ public sealed partial class NavigationScreenLevelPlay
 
     private void FollowGameMode()
     {
-        if (course is null || End is not null || IsLost || CountDownLevelPlay.Object.Active
+        if (course is null || End is not null || HasNoPlayer || CountDownLevelPlay.Object.Active
             || activeGameModeController?.Player == gameModes.LevelPlayer) return;
         gameModeChange?.Complete();
         var left = activeGameModeController;

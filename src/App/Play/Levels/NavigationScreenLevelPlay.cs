@@ -68,10 +68,10 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     private bool IsHurried => game.Players.Exists(static player => StateOf(player) == GamePlayStateValue.LevelPlayHurryUp);
 
     /// <summary>Whether no figure is left that could end the level, or begin it after a countdown.</summary>
-    private bool IsLost => game.IsInLevelPlay ? game.IsLost : lost is not null && !figures.IsFigureConnected;
+    private bool HasNoPlayer => game.IsInLevelPlay ? game.IsLost : lost is not null && !figures.IsFigureConnected;
 
-    /// <summary>Whether such a figure can still come back.</summary>
-    private bool IsMissed => IsLost && !game.Players.Exists(player => figures.IsDeviceConnected(player.DeviceId!));
+    /// <summary>Whether the level waits for such a figure: one that is back, but no longer plays, ends it.</summary>
+    private bool IsMissed => HasNoPlayer && !game.Players.Exists(player => figures.IsDeviceConnected(player.DeviceId!));
     private LevelPlayFigureCircle[] Circles => [LevelPlayFigureCircle, LevelPlayFigureCircleMultiplayer];
 
     public void InjectDependencies(IFigureModelManager figures, IGameController game, INavigationModel navigationModel,
@@ -142,7 +142,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     {
         if (!Object.ActiveInScene) return;
         logger.Debug(focused ? "App regained focus during LevelPlay." : "App lost focus during LevelPlay.");
-        if (focused && !IsLost)
+        if (focused && !HasNoPlayer)
             figures.RequestOnConnectEvents().Catch(error => logger.Warning(error.Message));
     }
 
@@ -207,7 +207,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         yield return Celebrate(End);
     }
 
-    private IEnumerator? NextFrame() => IsLost ? GoOnWithoutFigure()
+    private IEnumerator? NextFrame() => HasNoPlayer ? GoOnWithoutFigure()
         : game.IsInLevelPlay || CountDownLevelPlay.Object.Active ? null
         : LeaveUnlessRestarted();
 
@@ -313,19 +313,20 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
             TransitionConfigType.None, TransitionConfigType.PopupIn, popup));
         while (IsMissed && !isCancelled)
         {
-            if (connections.CurrentState == State.Idling) SearchFor(figure.Id); // again after a failed try
+            if (connections.CurrentState == State.Idling) // again after a failed try
+                SearchFor([figure.Id, .. game.Players.Select(static player => player.DeviceId!)]);
             yield return null;
         }
         EndSearch();
         yield return Ask(() => NavigationController.CurrentScreenType != UiScreenType.Popup || NavigationController.RequestChangeScreen(
             ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None, level));
-        if (isCancelled || IsLost) yield return game.IsInLevelPlay ? GoToRecap(LevelPlayCompletionType.Disconnected) : GoBack();
+        if (isCancelled || HasNoPlayer) yield return game.IsInLevelPlay ? GoToRecap(LevelPlayCompletionType.Disconnected) : GoBack();
     }
 
-    private void SearchFor(string deviceId)
+    private void SearchFor(IEnumerable<string> figures)
     {
         EndSearch();
-        endSearch = connections.ConnectToDevice(deviceId, this, timeoutDuration: 0);
+        foreach (var id in figures.Distinct()) endSearch += connections.ConnectToDevice(id, this, timeoutDuration: 0);
     }
 
     private void EndSearch()
