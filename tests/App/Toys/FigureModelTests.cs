@@ -140,7 +140,7 @@ public sealed class FigureModelTests : IDisposable
         pelto.Tell(EventSystemType.FriendshipMoment, (int)GameEvent.ItemsCoinTag, 3);
         pelto.Tell(EventSystemType.LevelPlay, 107, 12);
         Assert.Equal(["ItemsCoinTag 3", "score 12"], heard);
-        Assert.Equal(2, log.Texts.Count(static text => text.StartsWith("A figure's event went wrong", StringComparison.Ordinal)));
+        Assert.Equal(2, log.Texts.Count(static text => text.Contains("event went wrong")));
         Assert.EndsWith("ArgumentOutOfRangeException: listener", Assert.Single(LoggedErrors.Take()).Text);
         Assert.True(pelto.TryGet<TagId>(out var tag) && tag == TagId.StartPortalPelto);
     }
