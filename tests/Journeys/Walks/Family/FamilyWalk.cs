@@ -63,9 +63,6 @@ internal sealed partial class FamilyWalk : Walk
     /// <summary>The sign-in or sign-out that may be under way.</summary>
     private Task signing = Task.CompletedTask;
 
-    /// <summary>Whether somebody has signed out, and the app may not have heard of it.</summary>
-    private bool isSignOutUnsure;
-
     /// <summary>Until then the last link may still lead away from any page.</summary>
     private double linkLeadsUntil;
 
@@ -144,13 +141,12 @@ internal sealed partial class FamilyWalk : Walk
 
     protected override void StartAgain(bool isKilled)
     {
+        var wasSettled = signing.IsCompleted; // else it may end in this moment
         Wait(0.5); // what has just been done is written by then
-        var wasSettled = signing.IsCompleted;
         base.StartAgain(isKilled);
         signing = Task.CompletedTask;
         if (!isTroubled) Device.HasNetwork = true;
-        if (wasSettled && !(isSignOutUnsure && Account.Length == 0)) Truth.CheckOwner();
-        isSignOutUnsure = false;
+        if (wasSettled) Truth.CheckOwner();
         WaitForSync();
         Truth.Compare();
     }
@@ -288,7 +284,7 @@ internal sealed partial class FamilyWalk : Walk
     private bool BeginSignOut()
     {
         if (Account.Length == 0 || !signing.IsCompleted) return false;
-        (signing, isSignOutUnsure) = (Get<ILoginUtility>().AttemptLogout(), isTroubled);
+        signing = Get<ILoginUtility>().AttemptLogout();
         return true;
     }
 
