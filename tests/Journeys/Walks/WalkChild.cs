@@ -28,7 +28,8 @@ internal abstract class WalkChild(Walk walk)
 
     public abstract void DoTheObvious();
 
-    public void PressHomeward() => Press("Card/Home", "/Back", "/Close", "Intro/Start", MainButton);
+    /// <summary>Only grown-ups delete what another child has made: who wants to go on keeps it.</summary>
+    public void PressHomeward() => Press("Card/Home", "/Back", "/Close", "Intro/Start", "DeleteDeny", MainButton);
 
     /// <summary>Acts once a second until the condition holds.</summary>
     protected bool Reach(string what, Func<bool> condition, Action act)
