@@ -51,6 +51,14 @@ public sealed class PlayTests : IDisposable
         journey.WaitFor("all figures are connected", () => Get<IFigureModelManager>().FigureModels.Count == figures.Length, seconds: 60);
     }
 
+    private Figure ConnectWithFriend()
+    {
+        var varno = journey.Toys.Varno;
+        journey.Toys.Companions.Befriend(pelto, varno);
+        Connect(pelto, varno);
+        return varno;
+    }
+
     private void SaveLevel()
     {
         journey.Tap("Next");
@@ -340,9 +348,7 @@ public sealed class PlayTests : IDisposable
     [InlineData(true)]
     public void A_level_is_kept_although_a_friend_begins_the_next_one_in_the_same_moment(bool isLost)
     {
-        var varno = journey.Toys.Varno;
-        journey.Toys.Companions.Befriend(pelto, varno);
-        Connect(pelto, varno);
+        var varno = ConnectWithFriend();
         pelto.StartLevel();
         journey.WaitFor(UiScreenType.LevelPlayScreen);
         pelto.CollectCoins(Figure.CoinTag, 5);
@@ -362,9 +368,7 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public void A_level_ends_although_its_lost_figures_have_played_something_else_meanwhile()
     {
-        var varno = journey.Toys.Varno;
-        journey.Toys.Companions.Befriend(pelto, varno);
-        Connect(pelto, varno);
+        var varno = ConnectWithFriend();
         foreach (var figure in (Figure[])[pelto, varno]) figure.StartLevel();
         journey.WaitFor(UiScreenType.LevelPlayScreen);
         foreach (var figure in (Figure[])[pelto, varno]) figure.Metres = Toy.Range + 1;
@@ -547,9 +551,7 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public void A_race_keeps_the_coins_of_the_level_that_it_replaces()
     {
-        var varno = journey.Toys.Varno;
-        journey.Toys.Companions.Befriend(pelto, varno);
-        Connect(pelto, varno);
+        var varno = ConnectWithFriend();
         varno.StartLevel();
         journey.WaitFor(UiScreenType.LevelPlayScreen);
         varno.CollectCoins(Figure.CoinTag, 7);
@@ -589,9 +591,7 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public void A_level_can_be_left_when_the_only_player_is_switched_off()
     {
-        var varno = journey.Toys.Varno;
-        journey.Toys.Companions.Befriend(pelto, varno);
-        Connect(pelto, varno);
+        var varno = ConnectWithFriend();
         varno.StartLevel();
         journey.WaitFor(UiScreenType.LevelPlayScreen);
         varno.CollectCoin();
@@ -736,9 +736,7 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public void A_game_mode_belongs_to_the_figure_that_is_in_it()
     {
-        var varno = journey.Toys.Varno;
-        journey.Toys.Companions.Befriend(pelto, varno);
-        Connect(pelto, varno);
+        var varno = ConnectWithFriend();
         journey.Tap("MainNavigationBar/Card/Play");
         journey.Tap("GnarlokButton");
         journey.Tap("Buttons/Play");
@@ -790,9 +788,7 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public void Two_friends_race_from_the_countdown_to_the_badge()
     {
-        var varno = journey.Toys.Varno;
-        journey.Toys.Companions.Befriend(pelto, varno);
-        Connect(pelto, varno);
+        var varno = ConnectWithFriend();
         pelto.StartRace();
         journey.WaitFor(UiScreenType.LevelPlayScreen);
         Assert.False(Get<IGameController>().IsInLevelPlay);

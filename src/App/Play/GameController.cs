@@ -282,6 +282,7 @@ public sealed class GameController : IGameController, IDisposable
         else play.Breaks.Add(secondsAgo, told);
     }
 
+    /// <summary>What a lost player has earned alone belongs to its level: most likely it has ended no other one since.</summary>
     private void AddDisconnectedPlayCoinsInLevelPlay(string deviceId, int earned)
     {
         if (earned <= 0) return;
