@@ -9,7 +9,6 @@ internal sealed class SyncTurns(IEnumerable<ISyncedRoom> rooms)
 {
     private readonly Dictionary<ISyncedRoom, SemaphoreSlim> turns = rooms.ToDictionary(room => room, _ => new SemaphoreSlim(1));
     private readonly Dictionary<ISyncedRoom, Task<AppStateSyncResult>> waiting = [];
-    private int resets;
 
     /// <summary>Runs a sync after the current one of the same room. Calls that arrive while a sync is still waiting share it.</summary>
     public Task<AppStateSyncResult> Run(ISyncedRoom room, Func<Task<AppStateSyncResult>> sync)
@@ -23,25 +22,20 @@ internal sealed class SyncTurns(IEnumerable<ISyncedRoom> rooms)
 
     /// <summary>
     /// Runs a reset when no sync is running, because a running sync would restore the data that it has read. Syncs that are
-    /// requested before the reset has ended are skipped, as there is nothing left to send.
+    /// requested meanwhile follow: the reset may have failed, or not have reached every room.
     /// </summary>
     public async Task Reset(Func<Task> reset)
     {
         foreach (var turn in turns.Values) await turn.WaitAsync();
-        try
-        {
-            await reset();
-            resets++;
-        }
+        try { await reset(); }
         finally { foreach (var turn in turns.Values) turn.Release(); }
     }
 
     private async Task<AppStateSyncResult> RunNext(ISyncedRoom room, Func<Task<AppStateSyncResult>> sync)
     {
-        var before = resets;
         await turns[room].WaitAsync();
         waiting.Remove(room);
-        try { return before == resets ? await sync() : AppStateSyncResult.NothingToSync; }
+        try { return await sync(); }
         finally { turns[room].Release(); }
     }
 }

@@ -266,11 +266,22 @@ public sealed class SyncTests : DataTestBase
         Assert.Equal((0, -1), ((int)cloud.Read("mika", "moskCoinState")["coins"]!,
             (int)cloud.Read("mika", "moskCoinState")["userstateversion"]!));
         Assert.Equal(new JArray(), cloud.Read("mika", "moskdigitalcollectionstate")["digitalcollection"]);
+    }
 
-        // Nor may a sync that is requested during the reset.
-        first.Data.AddFavoriteContent("tower", "");
-        var reset = first.Sync.ResetProgress(null);
-        first.Sync.SyncFavoriteState(isLoginSync: false).Unawaited();
+    /// <summary>It also deletes what the reset has not reached.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_sync_that_is_requested_during_a_reset_brings_nothing_back(bool isPartlyOffline)
+    {
+        var tablet = NewTablet();
+        tablet.Data.AddFavoriteContent("tower", "");
+        Sync(tablet);
+        var reset = tablet.Sync.ResetProgress(null);
+        tablet.Sync.SyncFavoriteState(isLoginSync: false).Unawaited();
+        foreach (var download in cloud.Requests.ToList()) download.Serve();
+        HandClock.Advance(HandClock.FrameTime);
+        if (isPartlyOffline) foreach (var upload in cloud.Requests.Skip(1).ToList()) upload.Drop();
         cloud.Serve();
         Assert.Equal(new JArray(), cloud.Read("mika", "moskfavoritestate")["favorites"]);
         Assert.Equal(ResetResult.Done, await reset);
@@ -286,6 +297,7 @@ public sealed class SyncTests : DataTestBase
         tablet.Earn(5);
         Sync(tablet);
         var reset = tablet.Sync.ResetProgress(null);
+        tablet.Sync.SyncCoinCount().Unawaited(); // has to follow, as progress is left
         if (isSent)
         {
             foreach (var download in cloud.Requests.ToList()) download.Serve();
@@ -295,7 +307,7 @@ public sealed class SyncTests : DataTestBase
         foreach (var request in cloud.Requests.ToList()) request.Drop();
         HandClock.Advance(HandClock.FrameTime);
         Assert.Equal((result, 5), (await reset, tablet.Data.GetTotalCoinCount()));
-        Sync(tablet);
+        cloud.Serve();
         Assert.Equal(left, tablet.Data.GetTotalCoinCount());
     }
 
