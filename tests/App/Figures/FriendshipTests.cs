@@ -89,4 +89,20 @@ public sealed class FriendshipTests : IDisposable
         connections.Connected(pelto);
         Assert.Equal([FriendshipTrouble.AreNotFriends], troubles);
     }
+
+    /// <summary>Another app may have given it. Each of them would wait for the other for ever.</summary>
+    [Fact]
+    public void Friends_whose_code_cannot_be_advertised_get_another_one()
+    {
+        figures.Remove(pelto.Device.DeviceID);
+        figures.Remove(varno.Device.DeviceID);
+        lirra.FriendshipCode = varno.FriendshipCode = 0x12FF;
+        connections.Connected(lirra);
+        Assert.Equal((1, friendship.AppFriendshipCode), (figures.FigureModels.Count, lirra.FriendshipCode));
+        connections.Connected(varno);
+        HandClock.Advance(2);
+        lirra.MeetAnother();
+        varno.MeetAnother();
+        Assert.Equal((2, lirra.FriendshipCode), (figures.FigureModels.Count, varno.FriendshipCode));
+    }
 }

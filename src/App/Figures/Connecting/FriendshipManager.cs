@@ -110,9 +110,7 @@ public sealed class FriendshipManager
     {
         get
         {
-            // Figures advertise the code in two bytes; a code that begins with 0 or 255 is read as no code.
-            while (friendshipCode == FriendshipServiceAccess.NoFriendshipCode || (friendshipCode & 0xFF) is 0 or 0xFF)
-                friendshipCode = (short)(LowestCode + Chance.Below(CodeLimit - LowestCode));
+            while (!CanBeAdvertised(friendshipCode)) friendshipCode = (short)(LowestCode + Chance.Below(CodeLimit - LowestCode));
             return friendshipCode;
         }
     }
@@ -129,6 +127,9 @@ public sealed class FriendshipManager
 
     private bool IsFull =>
         figureModelManager.FigureModels.Count + pendingFiguresForConnection.Count + (newcomer is null ? 0 : 1) >= MaxAllowedConnections;
+
+    /// <summary>Figures advertise their code in two bytes. One that begins with 0 or 255 is read as no code.</summary>
+    private static bool CanBeAdvertised(short code) => (byte)code is not (0 or 0xFF);
 
     /// <summary>
     /// Disconnects the figure that waits for its friend if the device to be connected is another one: they could not stay together.
@@ -149,7 +150,9 @@ public sealed class FriendshipManager
             TurnAway(figure);
             return;
         }
-        figure.GetFriendshipCode().Then(code => HandleNewConnection(figure, code)).Catch(error =>
+        // A friend with a code that cannot be advertised would never be found: both get another code.
+        figure.GetFriendshipCode().Then(code =>
+            HandleNewConnection(figure, CanBeAdvertised(code) ? code : FriendshipServiceAccess.NoFriendshipCode)).Catch(error =>
         {
             logger.Error(error.Message);
             // A figure that was switched off in the meantime cannot answer; the connected one stays.
