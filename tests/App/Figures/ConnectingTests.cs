@@ -266,10 +266,13 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         WaitFor(() => friendship.TwoFigureAlreadyConnected, 400, "they do not meet after the update");
     }
 
-    [Fact]
-    public void An_old_figure_is_updated_in_several_stages_with_restarts()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_old_figure_is_updated_in_several_stages_with_restarts(bool hasNewGames)
     {
-        box.Pelto.Firmware = new(5, 0, 0, 0);
+        if (hasNewGames) box.Pelto.Versions = box.Pelto.Versions with { ExpectedEngine = ushort.MaxValue };
+        else box.Pelto.Firmware = new(5, 0, 0, 0);
         var wholeProgress = new List<float>();
         updates.OnUpdateProgress += wholeProgress.Add;
         connections.ConnectManually(Find(box.Pelto));

@@ -18,7 +18,7 @@ public sealed record FigureFlashConfig
 
 /// <summary>A figure that needs an update, with the actions for accepting and declining it.</summary>
 /// <param name="AssetPackNeedsUpdateAfterFirmware">Whether the figure's firmware is too old to install the new asset pack now.</param>
-/// <param name="HasWrongBackupFirmware">Whether the figure's firmware is older than the backup firmware.</param>
+/// <param name="HasWrongBackupFirmware">Whether the figure gets the backup firmware now, and the latest one after its restart.</param>
 /// <param name="StartFlashFigure">Starts the update; has no effect if the figure has disconnected.</param>
 /// <param name="CancelFlashFigure">
 /// Declines the update. The parameter tells whether the figure is disconnected; a figure that was only to be restored stays

@@ -89,7 +89,12 @@ internal sealed class VersionStates
             StoreFigureInfo(figure);
             NoteEngine(figure, firmware, versions);
             if (firmware >= config.MinimumFirmwareRevisionForAssetPackUpgrades)
-                figure.DeviceFlashingProcess.AddPayload(MakeAssetPackPayload(figure, versions));
+            {
+                var payload = MakeAssetPackPayload(figure, versions);
+                // The latest firmware follows the backup firmware, as for an older figure.
+                hasWrongBackupFirmware |= payload is { Type: PayloadType.Firmware } && !figure.DeviceFlashingProcess.HasFirmwarePayload;
+                figure.DeviceFlashingProcess.AddPayload(payload);
+            }
             else assetPackNeedsUpdateAfterFirmware = NeedsFullPack(figure, versions) || NeedsNewerPack(figure, versions);
             if (assetPackNeedsUpdateAfterFirmware)
                 logger.Debug("Asset pack update needed after firmware update, but not added to payload this time around.");
