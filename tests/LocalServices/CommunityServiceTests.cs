@@ -155,7 +155,10 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     public async Task A_photo_that_is_sent_again_because_the_answer_was_lost_is_shared_once()
     {
         var id = $"{Guid.NewGuid()}";
-        for (var i = 0; i < 2; i++) Assert.Equal(id, (string?)(await Ask("api/v1/posts", mika, Post("Mill", Photo(), null, id)))!["id"]);
+        var post = Post("Mill", Photo(), null, id);
+        for (var i = 0; i < 2; i++)
+            Assert.All(await Task.WhenAll(Enumerable.Range(0, 4).Select(_ => Ask("api/v1/posts", mika, post))), // one may still be under way
+                answer => Assert.Equal(id, (string?)answer?["id"]));
         Assert.Single((await PhotosPage.Open(host, client)).Split(id + "\">")[1..]);
         Assert.NotNull((string?)(await Progress(id))!["status"]);
         // Others learn only that it is there, and cannot replace it.

@@ -13,6 +13,7 @@ internal sealed class PostPictures(ServiceContext context)
     private const int MostPixels = 8000;
     private static readonly IReadOnlyDictionary<string, int> widths = new Dictionary<string, int> { [Medium] = 1280, [Small] = 480 };
 
+    private readonly Lock gate = new();
     private readonly ConcurrentDictionary<(string File, string Size), byte[]> drawn = [];
 
     /// <summary>Changes with the drawing.</summary>
@@ -31,7 +32,7 @@ internal sealed class PostPictures(ServiceContext context)
             using var resized = picture.Resize(new SKSizeI(Math.Max(1, (int)(picture.Width * scale)),
                 Math.Max(1, (int)(picture.Height * scale))), new SKSamplingOptions(SKCubicResampler.Mitchell));
             using var file = resized.Encode(SKEncodedImageFormat.Webp, 88);
-            Engine.Storage.SafeFile.Write(FileOf(id, size), file.ToArray());
+            lock (gate) Engine.Storage.SafeFile.Write(FileOf(id, size), file.ToArray()); // the same photo may come twice at once
         }
         return true;
     }
