@@ -269,7 +269,8 @@ public sealed class DataDiskCache : IDisposable
         if (Directory.Exists(oldImages)) Directory.Delete(oldImages, recursive: true);
         if (Directory.Exists(folder))
         {
-            if (!string.IsNullOrWhiteSpace(version) && SafeFile.Read(versionFile, Encoding.UTF8.GetString) == version) return;
+            if (!string.IsNullOrWhiteSpace(version) && SafeFile.Read(versionFile, Encoding.UTF8.GetString)?.TrimStart('\uFEFF') == version)
+                return;
             Directory.Delete(folder, recursive: true);
         }
         Directory.CreateDirectory(folder);

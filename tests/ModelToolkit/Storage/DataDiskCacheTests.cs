@@ -40,6 +40,8 @@ public sealed class DataDiskCacheTests : ContentTest
         DataDiskCache.DestroyInstance();
         Assert.Equal(["a|b"], removed);
         Directory.CreateDirectory(Path.Combine(DataDiskCache.DataCachePath, "Images"));
+        var versionFile = Path.Combine(DataDiskCache.DataCachePath, "cache_version.txt");
+        File.WriteAllText(versionFile, File.ReadAllText(versionFile), Encoding.UTF8); // as editors save it, with a byte order mark
         Assert.Equal(Bytes("kept"), Cache.LoadRawBytes("a|b"));
         Assert.False(Directory.Exists(Path.Combine(DataDiskCache.DataCachePath, "Images")));
 
