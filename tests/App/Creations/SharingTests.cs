@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using App.AccountService;
+using App.Counts;
 using App.Creations.Sharing;
 using App.Creations.SocialContent;
 using App.Data;
@@ -62,6 +63,8 @@ public sealed class SharingTests : IDisposable
     public void Only_the_card_its_title_and_its_coins_are_uploaded(string title, string sent, string challenge, int gameMode, string? type)
     {
         (creation.Title, creation.ChallengeId, creation.GameModeActiveHex) = (title, challenge, gameMode);
+        List<string?> counted = [];
+        using var counting = AnalyticsEventBus.ShareUserCreationEvent.Subscribe(shared => counted.Add(shared.Title));
         Share();
         var (path, body) = Assert.Single(community.Posted);
         Assert.Equal("https://community.example/api/v1/posts", path);
@@ -81,6 +84,7 @@ public sealed class SharingTests : IDisposable
         Assert.True(Guid.TryParse(creation.ShareData.Id, out _));
         Assert.Equal("mika", creation.ShareData.UserId);
         Assert.Equal([SharingState.AwaitingApproval], told);
+        Assert.Equal([sent], counted);
 
         static JObject Sorted(JToken body) => new(((JObject)body).Properties().OrderBy(static one => one.Name, StringComparer.Ordinal));
     }

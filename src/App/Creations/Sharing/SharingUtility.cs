@@ -267,14 +267,17 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
         Keep(creation, new(postId, attempt.UserId, attempt.Username,
             Clock.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture), attempt.UploadBeginTime));
         logger.Info("Shared post");
-        AnalyticsEventBus.ShareUserCreationEvent.Publish(new(true, creation.Title, creation.CoinCount, creation.ChallengeId,
+        AnalyticsEventBus.ShareUserCreationEvent.Publish(new(true, TitleOf(creation), creation.CoinCount, creation.ChallengeId,
             creations.GetUserCreations().Count,
             gameModes.GetGameModeEventDataFromActiveHex(creation.GameModeActiveHex)?.AnalyticsString));
     }
 
+    private static string TitleOf(UserCreation creation) =>
+        string.IsNullOrEmpty(creation.Title) ? "MOSK_CREATIONS/Default Creation Title".Localize() : creation.Title;
+
     private SharedPostCreateRequestData CreatePost(UserCreation creation, UserGeneratedPhoto image, string id)
     {
-        var title = string.IsNullOrEmpty(creation.Title) ? "MOSK_CREATIONS/Default Creation Title".Localize() : creation.Title;
+        var title = TitleOf(creation);
         var type = creation.GameModeActiveHex != 0
             ? gameModes.GetGameModeEventDataFromActiveHex(creation.GameModeActiveHex)?.AnalyticsString ?? "generic"
             : creation.GetGameEventsCoinCount() < 1 ? "generic" : "levelplay";
