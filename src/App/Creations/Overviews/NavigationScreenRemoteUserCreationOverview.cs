@@ -6,6 +6,7 @@ using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.Utility;
 using Engine.Controls;
+using Engine.Maths;
 using Engine.Objects;
 using Foundation.Logging;
 
@@ -50,10 +51,8 @@ public sealed class NavigationScreenRemoteUserCreationOverview : RemoteContentOv
         RefreshButton.Limit();
         if (content is null) return;
         logger.Verbose($"content.Count: {content.Count}, isSuccessful: {isSuccessful}.");
-        var shuffled = content.ToArray();
-        Random.Shared.Shuffle(shuffled);
         ClearContent(shouldResetPosition: true);
-        CreateRemoteContent(shuffled);
+        CreateRemoteContent(Chance.Shuffle(content));
     }
 }
 
