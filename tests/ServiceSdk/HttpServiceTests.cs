@@ -103,6 +103,7 @@ public sealed class HttpServiceTests : IDisposable
             authenticate: true);
         HandClock.Advance(0.1);
         SignIn("Noor");
+        Assert.Equal(200, ServiceRun.Wait(ZEKORoot.Session.Refresh()).StatusCode); // Mika's may still be under way
         HandClock.Advance(30);
         var answer = ServiceRun.Wait(mikas, atMost: 0);
         Assert.Equal((0, null), (answer.StatusCode, answer.Data));

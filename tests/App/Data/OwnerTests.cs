@@ -204,19 +204,24 @@ public sealed class OwnerTests : DataTestBase
         Assert.Equal((4, 4), (rooms.Data.GetTotalCoinCount(), rooms.Data.GetTotalCoinCountSinceLastSync()));
     }
 
-    /// <summary>Older apps did not note who was signed in. The last user's total was reset when they signed out.</summary>
+    /// <summary>
+    /// Older apps did not note who was signed in. The last user's total was reset when they signed out, but not when their sign-in ended by
+    /// itself.
+    /// </summary>
     [Theory]
-    [InlineData("mika", 107, 7)]
-    [InlineData("kim", 12, 12)]
-    public void Coins_in_the_file_of_an_older_app_go_to_the_next_user(string next, int total, int unsent)
+    [InlineData(7, "mika", 107, 7)]
+    [InlineData(7, "kim", 12, 12)]
+    [InlineData(107, "kim", 12, 12)]
+    public void Coins_in_the_file_of_an_older_app_go_to_the_next_user(int shown, string next, int total, int unsent)
     {
         File.WriteAllText(FileOf("userstate"), """
             {"UserStateVersion": 10, "_totalCoinCount": 7, "_totalCoinCountSinceLastSync": 7,
              "_cloudLedger": {"device": "d", "account": "mika", "accounts": {"mika": {"undivided": 100}, "kim": {"waiting": 5}}}}
             """);
         var rooms = StartRooms();
+        rooms.Data.ReconcileTotalCoinCount(shown - 7);
         rooms.Owners.SignOut();
-        Assert.Equal(7, rooms.Data.GetTotalCoinCount());
+        Assert.Equal(shown, rooms.Data.GetTotalCoinCount());
         rooms.Owners.SignIn(next);
         Assert.Equal((total, unsent), (rooms.Data.GetTotalCoinCount(), rooms.Data.GetTotalCoinCountSinceLastSync()));
     }

@@ -274,6 +274,11 @@ public sealed class UserStateTests : DataTestBase
         Assert.Equal(["a"], data.GetRemovedFavorites());
         data.AddFavoriteContent("a", "");
         Assert.Empty(data.GetRemovedFavorites());
+
+        data.DeleteUserStateDataStore(); // the user stays signed in
+        data.AddFavoriteContent("a", "");
+        data.RemoveFavoriteContent("a");
+        Assert.Equal(["a"], data.GetRemovedFavorites());
     }
 
     [Fact]
@@ -299,12 +304,15 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
-    public void A_reset_does_not_repeat_a_figures_update_that_was_in_vain()
+    public void A_reset_does_not_mend_a_figure()
     {
         var (rooms, firmware) = (StartRooms(), new ZEKORevision(5, 1, 7, 0));
-        new FigureRoom(rooms.File, Figures).NoteUpdateInVain("pelto", firmware);
+        var figures = new FigureRoom(rooms.File, Figures);
+        figures.NoteUpdateInVain("pelto", firmware);
+        figures.BeginRestoration("pelto");
         rooms.Data.DeleteUserStateDataStore();
-        Assert.True(new FigureRoom(StartRooms().File, Figures).IsUpdatedInVain("pelto", firmware));
+        figures = new(StartRooms().File, Figures);
+        Assert.True(figures.IsUpdatedInVain("pelto", firmware) && figures.IsRestorationUnfinished("pelto"));
     }
 
     [Fact]
