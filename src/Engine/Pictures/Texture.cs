@@ -25,6 +25,10 @@ public sealed class Texture : AnyTexture
     /// <summary>The limits for files: large enough for any photo, too small to exhaust the memory.</summary>
     public const int LongestSide = 8192, LargestFile = 64 << 20;
 
+    /// <summary>The longest side of a screen in pixels. Pictures that others have sent may be larger, and many may come at once.</summary>
+    private const int LongestShown = 2560;
+    private static readonly SemaphoreSlim shrinking = new(1);
+
     private Pixel[]? pixels;
     private List<Pixel[]>? smaller;
     private int width, height;
@@ -57,13 +61,18 @@ public sealed class Texture : AnyTexture
         return texture.Load(file) ? texture : null;
     }
 
-    /// <summary>Reads a file as above, off the main thread, and prepares the texture for drawing.</summary>
+    /// <summary>
+    /// Reads a file as above, off the main thread, and prepares the texture for drawing. It is smaller than the file's picture if no
+    /// screen can show that in full.
+    /// </summary>
     public static async Task<Texture?> FromFileLater(byte[] file)
     {
         using (RealWork.Begin())
-            return await Task.Run(() =>
+            return await Task.Run(async () =>
             {
-                var texture = FromFile(file);
+                var full = SKBitmap.DecodeBounds(file);
+                var isLarge = Fits(full.Width, full.Height) && Math.Max(full.Width, full.Height) > LongestShown;
+                var texture = isLarge ? await Shrink(file) : FromFile(file);
                 _ = texture?.Image;
                 return texture;
             });
@@ -216,6 +225,26 @@ public sealed class Texture : AnyTexture
     }
 
     private static bool Fits(int width, int height) => width is > 0 and <= LongestSide && height is > 0 and <= LongestSide;
+
+    /// <summary>Reads one large picture after the other, as each takes up to 256 MB meanwhile.</summary>
+    private static async Task<Texture?> Shrink(byte[] file)
+    {
+        await shrinking.WaitAsync();
+        try
+        {
+            using var full = SKBitmap.Decode(file);
+            if (full is null) return null;
+            full.SetImmutable(); // or the image would be a copy
+            using var image = SKImage.FromBitmap(full);
+            var scale = (float)LongestShown / Math.Max(full.Width, full.Height);
+            var texture = new Texture(Math.Max((int)(full.Width * scale), 1), Math.Max((int)(full.Height * scale), 1));
+            using var surface = SKSurface.Create(new SKImageInfo(texture.width, texture.height));
+            surface.Canvas.DrawImage(image, new SKRect(0, 0, texture.width, texture.height), texture.Sampling);
+            texture.Take(surface);
+            return texture;
+        }
+        finally { shrinking.Release(); }
+    }
 
     private static int Inside(int at, int count, Wrap wrap) =>
         wrap == Wrap.Clamp ? Math.Clamp(at, 0, count - 1) : (at % count + count) % count;

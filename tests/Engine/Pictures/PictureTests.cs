@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
@@ -166,6 +167,29 @@ public sealed class PictureTests : IDisposable
         using var surface = SKSurface.Create(new SKImageInfo(10, 10));
         Canvases.DrawAll(surface.Canvas);
         Assert.Equal(["Glow 1", "Glow(Clone) 2"], drawn);
+    }
+
+    /// <summary>A page may show many. In full, a few would fill the memory.</summary>
+    [Fact]
+    public void Only_large_pictures_of_others_are_made_smaller()
+    {
+        using var wide = new SKBitmap(5120, 8);
+        wide.Erase(SKColors.Red);
+        wide.Erase(SKColors.Blue, new(0, 4, wide.Width, 8));
+        var small = Read(wide.Encode(SKEncodedImageFormat.Png, 100).ToArray())!;
+        Assert.Equal((2560, 4, new Color(0, 0, 1), new Color(1, 0, 0)), (small.Width, small.Height, small[9, 0], small[9, 3]));
+
+        var usual = new Texture(1280, 720);
+        usual.Edit(static pixels => Random.Shared.NextBytes(MemoryMarshal.AsBytes(pixels.AsSpan())));
+        Assert.Equal(usual.Pixels(), Read(usual.ToPng())!.Pixels());
+        Assert.All([TooWidePng(), [1, 2, 3], []], static file => Assert.Null(Read(file)));
+
+        static Texture? Read(byte[] file)
+        {
+            var texture = Texture.FromFileLater(file);
+            HandClock.AdvanceUntil(() => texture.IsCompleted, 1);
+            return texture.Result;
+        }
     }
 
     [Fact]
