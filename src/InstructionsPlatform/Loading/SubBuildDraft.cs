@@ -22,7 +22,10 @@ public sealed class SubBuildDraft
     internal SubBuildDraft(AssetProvider provider, SubBuild subBuild, PathData? pathData)
     {
         (this.provider, SubBuild, PathData) = (provider, subBuild, pathData);
-        bricks = [.. subBuild.GetBricks(), .. subBuild.Parent?.GetBricksFromMultibuilds() ?? []];
+        // A copy of a sub-build may be declared in another path.
+        bricks = [.. subBuild.GetBricks(), .. subBuild.Parent?.GetBricksFromMultibuilds() ?? [],
+            .. subBuild.GetSubBuildSteps().SelectMany(static step => step.SubBuilds).SelectMany(static built => built.MultiBuilds)
+                .SelectMany(static copy => copy.Bricks)];
         ExplosionDraft = new(provider, subBuild);
     }
 

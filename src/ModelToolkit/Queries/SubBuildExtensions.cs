@@ -34,16 +34,19 @@ public static class SubBuildExtensions
     public static Brick? GetBrickById(this SubBuild? subBuild, string id) =>
         subBuild.GetBricks().Find(brick => brick.Design.Id.ToString(CultureInfo.InvariantCulture) == id);
 
-    /// <summary>The shapes that parts take while they are exploded, in the sub-build's steps and in the one that holds it.</summary>
+    /// <summary>The shapes that parts take while they are exploded, in all views of the sub-build and of the step that holds it.</summary>
     public static List<Identifier> GetVariantsInSteps(this SubBuild? subBuild)
     {
         var steps = subBuild.GetSubBuildSteps();
+        List<View?> views = [.. steps.SelectMany(step => step.SubBuilds).Append(subBuild)
+            .SelectMany(built => built?.StartImageViews ?? []).Select(opening => opening.View)];
         if (subBuild?.Parent is { } holder) steps.Add(holder);
-        var parts = new List<ExplodedPart>();
         foreach (var step in steps)
-            foreach (var view in (IEnumerable<View?>)[step.View, .. step.ExtraViews.Select(extra => extra.View),
-                .. step.EndOnHighViews.Select(closing => closing.View)])
-                foreach (var explosion in view?.Explosions ?? []) explosion.GetExplodedParts(parts);
+            views.AddRange([step.View, .. step.ExtraViews.Select(extra => extra.View),
+                .. step.EndOnHighViews.Select(closing => closing.View), .. step.RealSizeViews.Select(real => real.View)]);
+        var parts = new List<ExplodedPart>();
+        foreach (var view in views)
+            foreach (var explosion in view?.Explosions ?? []) explosion.GetExplodedParts(parts);
         return [.. parts.Select(part => part.Variant).OfType<Identifier>()];
     }
 

@@ -60,6 +60,41 @@ public sealed class TimelineBuilderTests : LoadingTest
             Assert.DoesNotContain(step.MainView.InactiveBricks, later => later.Brick == brick && step.DisabledBricks.Contains(later)));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_path_opens_whichever_view_alone_bends_a_part(bool opens)
+    {
+        var (set, _) = Await(LoadSet(manager, "81201"));
+        var model = set.SkuInfo.SubModels[0];
+        var step = model.BuildingInstruction!.ChronologicalSteps.First(static one =>
+            one.EndOnHighViews.Exists(static end => end.View.Explosions.Exists(ExplodeExtension.HasVariants)));
+        var view = step.EndOnHighViews[0].View;
+        step.EndOnHighViews.Clear();
+        if (opens) step.Parent.StartImageViews.Add(new() { Parent = step.Parent, View = view });
+        else step.RealSizeViews.Add(new() { Parent = step, View = view });
+        var path = Await(set.GetSubBuildLoader(model).LoadSubBuild(model.Paths[0].Name, null, default));
+        Assert.NotEmpty(Build(TimelineBuilderConfiguration.For(model, path)).Steps);
+    }
+
+    [Fact]
+    public void A_path_opens_although_another_one_has_a_copy_of_its_sub_build()
+    {
+        var (set, _) = Await(LoadSet(manager, "81303"));
+        var model = set.SkuInfo.SubModels[0];
+        var (own, other) = (SubBuildLoader.Find(model, "Moon Tower")!, SubBuildLoader.Find(model, "Bell Tower")!);
+        var master = own.Steps.SelectMany(static step => step.SubBuilds).First();
+        var step = other.GetSubBuildSteps().First(step => step.InBricks.Count > 0 && !step.GetBricks().Intersect(own.GetBricks()).Any());
+        var copy = new MultiBuild { Parent = step, Master = master };
+        copy.Bricks.Add(step.InBricks[0].Brick);
+        copy.BrickMap.Add(step.InBricks[0].Brick, master.GetBricks()[0]);
+        step.MultiBuilds.Add(copy);
+        master.MultiBuilds.Add(copy);
+        var path = Await(set.GetSubBuildLoader(model).LoadSubBuild("Moon Tower", null, default));
+        Assert.Contains(Build(TimelineBuilderConfiguration.For(model, path)).Steps, built =>
+            built.ActualBricksInMultiBuilds.Any(brick => brick.Brick == copy.Bricks[0]));
+    }
+
     [Fact]
     public void A_brick_is_told_apart_from_those_that_come_later_out_of_its_bag()
     {
