@@ -47,13 +47,14 @@ public sealed class ConflictingElementsModel
 
 public sealed class ConflictingElementsConfiguration
 {
-    private Dictionary<string, List<ConflictingBrick>>? map;
+    private ILookup<string, List<ConflictingBrick>>? map;
 
     public string Id { get; set; } = "";
     public List<Conflict> Conflicts { get; set; } = [];
 
+    /// <summary>If a design is listed twice, its first entry counts.</summary>
     public IReadOnlyList<ConflictingBrick>? GetConflictingBricks(string designId) =>
-        (map ??= Conflicts.ToDictionary(static conflict => conflict.Id, static conflict => conflict.Bricks)).GetValueOrDefault(designId);
+        (map ??= Conflicts.ToLookup(static conflict => conflict.Id, static conflict => conflict.Bricks))[designId].FirstOrDefault();
 }
 
 /// <summary>A design with its look-alikes.</summary>

@@ -77,7 +77,8 @@ public sealed class DocumentTests
     public void Look_alikes_are_found_by_design()
     {
         var elements = ElementsData.Read("""
-            {"ConflictingElements":{"Configurations":[{"Id":"other"},{"Id":"default","Conflicts":[{"Id":"1","Bricks":[{"Id":"2"}]}]}]},
+            {"ConflictingElements":{"Configurations":[{"Id":"other"},
+               {"Id":"default","Conflicts":[{"Id":"1","Bricks":[{"Id":"2"}]},{"Id":"1"}]}]},
              "AlignmentElements":{"Axels":[{"DesignId":"5","Text":"2,5","Type":2},{"DesignId":"6","Text":"1.000"}],
                "Beams":[{"DesignId":"7","Text":"2.5"}],"Panels":[{"DesignId":"8"}]}}
             """)!;
