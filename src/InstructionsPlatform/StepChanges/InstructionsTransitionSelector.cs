@@ -68,6 +68,7 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
         tools.StepVisualizer.HideBricks(0);
         tools.ExplosionsManager.RevertExplosions(ExplosionMask.All);
         tools.FunctionArrowsManager.DestroyFunctionArrows();
+        tools.AlignmentLinesManager.Cleanup();
         tools.ElementOverviewControl.HideImmediate();
         foreach (var control in tools.HideableControls) control.HideImmediate();
         tools.ElementOverviewControl.ShowImmediate(ElementOverviewState.Hidden);

@@ -1,4 +1,7 @@
+using System.Numerics;
+using Engine.Objects;
 using Engine.Time;
+using InstructionsPlatform.Arrows;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
@@ -21,6 +24,8 @@ public sealed class Walk
         timeline = TimelineFactory.CreateInstructionTimeline(root, new(root.Id, null), context.TimelineData, context.StepCameraProcessor);
         var tools = stage.Tools with { BagService = new BagService(context.TimelineData, timeline) };
         player = new(timeline);
+        foreach (var step in timeline.Timeline.OfType<BiStep>())
+            (step.MiscData ??= new()).Lines = [new() { Points = [default, Vector3.One] }];
         selector = new(new InstructionsTransitionSelector(tools, timeline, () => player.Change(() => Select(isContinuation: true))),
             new NonBiTransitionSelector(tools));
     }
@@ -103,6 +108,7 @@ public sealed class Walk
         var view = step is BiStep { HasRightVsWrong: false } shown ? shown.CurrentView : new CustomViewInfo();
         Assert.True(view.ActiveBricks.ToHashSet().SetEquals(stage.Seen(SceneBrickVisibility.Visible)), where);
         Assert.Equal(0, stage.QuickPictures);
+        Assert.True(step is BiStep == Scenes.FindAny<LineConfigureRenderer>() is not null, where); // a page has no lines of the model
         if (step is BiStep { HasAlignmentValidation: true } or BiStep { HasRightVsWrong: true }) return;
         Assert.True(view.GhostableBricks.ToHashSet().SetEquals(stage.Seen(SceneBrickVisibility.Ghosted)), where);
         Assert.True(stage.Locked.IsSubsetOf(step is BiStep ? [] : ["model"]), where); // a page has no model to turn
