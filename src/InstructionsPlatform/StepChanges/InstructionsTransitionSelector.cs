@@ -66,6 +66,7 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
     public void Cleanup()
     {
         tools.StepVisualizer.HideBricks(0);
+        tools.StepVisualizer.ToggleStickerAnimations([], animate: false, 0, 0);
         tools.ExplosionsManager.RevertExplosions(ExplosionMask.All);
         tools.FunctionArrowsManager.DestroyFunctionArrows();
         tools.AlignmentLinesManager.Cleanup();

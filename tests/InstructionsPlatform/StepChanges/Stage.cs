@@ -69,6 +69,7 @@ public sealed class Stage
     public float CameraDistance { get; set; } = 10;
     public float CameraDuration { get; private set; }
     public bool ChecksAlignment { get; private set; }
+    public bool LaysStickers { get; private set; }
 
     /// <summary>The outlined bricks. A brick that flies in is outlined when it has landed.</summary>
     public IReadOnlyList<SceneBrick> Outlined { get; private set; } = [];
@@ -106,6 +107,7 @@ public sealed class Stage
             case (nameof(IStepVisualizerControl.GetCameraDistance), _): return CameraDistance;
             case (nameof(IStepVisualizerControl.ApplyOutline), [IEnumerable<SceneBrick> single, IEnumerable<SceneBrick> grouped, ..]):
                 Outlined = [.. single, .. grouped]; break;
+            case (nameof(IStepVisualizerControl.ToggleStickerAnimations), [_, bool animate, ..]): LaysStickers = animate; break;
             case (nameof(IInputLockable.EnableInput) or nameof(IInputLockable.DisableInput), _): return Touch("model", name, arguments);
             case (nameof(IStepVisualizerControl.MoveCamera) or nameof(IStepVisualizerControl.FocusCamera), _):
                 Changes++;

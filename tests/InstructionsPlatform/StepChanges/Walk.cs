@@ -109,6 +109,7 @@ public sealed class Walk
         Assert.True(view.ActiveBricks.ToHashSet().SetEquals(stage.Seen(SceneBrickVisibility.Visible)), where);
         Assert.Equal(0, stage.QuickPictures);
         Assert.True(step is BiStep == Scenes.FindAny<LineConfigureRenderer>() is not null, where); // a page has no lines of the model
+        Assert.False(step is not BiStep && stage.LaysStickers, where);
         if (step is BiStep { HasAlignmentValidation: true } or BiStep { HasRightVsWrong: true }) return;
         Assert.True(view.GhostableBricks.ToHashSet().SetEquals(stage.Seen(SceneBrickVisibility.Ghosted)), where);
         Assert.True(stage.Locked.IsSubsetOf(step is BiStep ? [] : ["model"]), where); // a page has no model to turn
