@@ -12,6 +12,7 @@ namespace InstructionsPlatform.Snapshots;
 /// <summary>Draws any number of brick groups into one picture. The controller owns the picture and reuses it.</summary>
 public sealed class BrickGroupBatchSnapshotController : SnapshotController
 {
+    /// <summary>Lower screens count as this high, so that their pictures hardly lose detail in coarser tiers.</summary>
     private const int FullHeight = 1080;
 
     private readonly IExplosionsManager? explosionsManager;
@@ -101,7 +102,8 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
     private (int Width, int Height) GetContainerSize()
     {
         var (width, height) = ((int)HostCamera.LocalCamera.PixelSize.X, (int)HostCamera.LocalCamera.PixelSize.Y);
-        var limit = (int)Math.Round((double)(QualityManager.GetResolutionFactorForTier(QualityManager.GraphicsTier) * FullHeight));
+        var factor = QualityManager.GetResolutionFactorForTier(QualityManager.GraphicsTier);
+        var limit = (int)Math.Round((double)(factor * Math.Max(height, FullHeight)));
         return limit < height ? ((int)((float)limit / height * width), limit) : (width, height);
     }
 

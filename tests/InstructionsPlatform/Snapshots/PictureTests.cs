@@ -1,5 +1,6 @@
 using System.Numerics;
 using DesignSystem.Tokens;
+using Engine.Devices;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Storage;
@@ -151,6 +152,16 @@ public sealed class PictureTests : LoadingTest
         var field = made.SnapshotObjectEntries[^1].ScreenRect;
         Assert.Equal(1, written[(int)(field.X + field.Z / 2), (int)(field.Y + field.W / 2)].R);
         Assert.Equal(0, written[written.Width - 1, written.Height - 1].A);
+    }
+
+    [Fact]
+    public void Parts_are_drawn_finer_on_a_dense_screen()
+    {
+        var usual = Height();
+        Device.Choose(DeviceModel.Tablet, density: 2);
+        Assert.True(Height() > usual);
+
+        int Height() => images.GetBrickGroupBatchSnapshot(Parts()[..1], step, null, null, true).RenderTexture.Height;
     }
 
     [Fact]
