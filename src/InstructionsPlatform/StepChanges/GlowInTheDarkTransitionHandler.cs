@@ -12,8 +12,6 @@ public sealed class GlowInTheDarkTransitionHandler(InstructionsTransitionContext
 {
     private const float SecondsOfDark = 2, LightenDuration = 1.5f, ResetCameraDuration = 0.8f;
 
-    protected override bool IsInterlude => true;
-
     protected override void Run()
     {
         Tools.StepNavigation.Hide();

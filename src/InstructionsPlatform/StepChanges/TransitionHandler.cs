@@ -20,7 +20,7 @@ public abstract class TransitionHandler(TransitionTools tools) : ITransition
     protected TransitionTools Tools => tools;
 
     /// <summary>
-    /// Whether this is an interlude, after which the transition into the step is selected again. <see cref="OnComplete"/> is not
+    /// Whether this is an interlude that reports its end, and the touches until then, in a way of its own. <see cref="OnComplete"/> is not
     /// raised then.
     /// </summary>
     protected virtual bool IsInterlude => false;

@@ -210,6 +210,25 @@ public sealed class FlowTests : LoadingTest
         void Tell(bool visible) => view.View.Notify(new BasicCustomizationOptionsVisibilityChanged { IsOptionsVisible = visible });
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Touches_while_bricks_glow_in_the_dark_are_reported_once(bool isCutShort)
+    {
+        var view = Open("81303", out var context, path: "Moon Tower");
+        for (var presses = 0; presses < 60 && view.Transition is not GlowInTheDarkTransitionHandler; presses++)
+        {
+            view.Settle();
+            view.Bar.NextButton.Click();
+        }
+        ((ITakesClicks)Scenes.FindAny<TrackingTouchEventsPresentation>()!).Clicked(null!);
+        if (isCutShort) view.View.GoToStep("1");
+        view.Settle();
+        var touches = Assert.Single(view.Heard.OfType<InputWithoutResponseEvent>());
+        Assert.Equal((nameof(GlowInTheDarkTransitionHandler), 1), (touches.Context, touches.TapCount));
+        End(view, context);
+    }
+
     [Fact]
     public void After_the_last_step_one_may_choose_or_go_back()
     {
