@@ -14,6 +14,7 @@ public abstract class CompoundEntity(bool interruptOnFail) : Entity
     protected readonly bool _interruptOnFail = interruptOnFail;
     protected Entity[]? baseEntities;
     protected Entity[]? dataEntities;
+    private bool isReading;
 
     /// <summary>Sets the base entities, or leaves them unset when there is no recipe.</summary>
     protected abstract void PopulateBaseEntities();
@@ -89,11 +90,29 @@ public abstract class CompoundEntity(bool interruptOnFail) : Entity
         }
     }
 
+    /// <summary>
+    /// Cancels the loading if the recipe is being read, when there are no parts that could be stopped. If somebody asks for the entity
+    /// before that has ended, it goes on.
+    /// </summary>
+    internal void StopReading()
+    {
+        if (!isReading) return;
+        EntityStatus |= EntityStatus.Cancelled;
+        Finish(EntityStatus.Cancelled);
+    }
+
     private async Task PrepareAndRead(Action prepare, EntityResultHandler? resultCallback)
     {
         EntityStatus = EntityStatus.Partial | EntityStatus.Progress;
+        isReading = true;
         using (RealWork.Begin()) await Task.Run(() => Guard.Run(prepare, this));
-        ReadAndGoOn(resultCallback);
+        isReading = false;
+        if (!IsCancelled() || FinishedCallback is not null) ReadAndGoOn(resultCallback);
+        else
+        {
+            EntityStatus = EntityStatus.Cancelled | EntityStatus.Init;
+            resultCallback?.Invoke(EntityStatus, this);
+        }
     }
 
     private void ReadAndGoOn(EntityResultHandler? resultCallback)

@@ -181,8 +181,10 @@ public sealed class RequestOperator : Component
         if (entity.IsComplete()) return;
         if (entity.IsInProgress())
         {
-            // A compound entity ends by itself when its parts have ended.
-            if (!stopChildren || entity is not CompoundEntity compound) return;
+            if (entity is not CompoundEntity compound) return;
+            compound.StopReading();
+            // Otherwise it ends by itself when its parts have ended.
+            if (!stopChildren) return;
             var parts = compound.GetAllSubEntities();
             foreach (var part in parts.OfType<Asset>()) StopSingleAsset(part);
             foreach (var part in parts.OfType<CompoundEntity>()) StopSingleDraftEntity(part, stopChildren: true);

@@ -34,7 +34,11 @@ public sealed class OperatorTests : ContentTest
 
     private sealed class Draft(Entity[] recipe, Entity[] parts, List<string> log) : CompoundEntity(interruptOnFail: true)
     {
+        /// <summary>Whether the recipe is read beside the main thread.</summary>
+        public bool IsLong { get; init; }
+
         public override float Progress() => RequestOperator.GetNormalizedEntityProgress(GetAllSubEntities());
+        protected override Action? PrepareRecipe() => IsLong ? static () => { } : null;
         protected override void PopulateBaseEntities()
         {
             log.Add("recipe");
@@ -151,6 +155,34 @@ public sealed class OperatorTests : ContentTest
         var damaged = new Draft([new Work { Outcome = EntityStatus.Complete, Optional = true }], [], log);
         Assert.Equal(EntityStatus.FailedData | EntityStatus.Init, Load(damaged));
         Assert.Contains("The recipe is damaged.", Assert.Single(LoggedErrors.Take()).Text);
+    }
+
+    [Fact]
+    public void A_recipe_that_is_being_read_leads_nowhere_if_it_is_stopped_unless_somebody_asks_again()
+    {
+        var ends = new List<string>();
+        var part = new Work { Outcome = EntityStatus.Complete };
+        var draft = new Draft([], [part], []) { IsLong = true };
+        Ask("first");
+        Operator.StopDownloads();
+        Assert.Equal(["first Cancelled"], ends);
+        HandClock.Advance(1);
+        Assert.Equal((EntityStatus.Cancelled | EntityStatus.Init, false), (draft.EntityStatus, part.HasStarted));
+
+        Ask("second");
+        Operator.StopDownloads();
+        Ask("third");
+        Operator.StopDownloads();
+        Ask("fourth");
+        Ask("fifth");
+        HandClock.Advance(1);
+        Assert.Equal(["first Cancelled", "second Cancelled", "third Cancelled", "fourth Complete", "fifth Complete"], ends);
+
+        void Ask(string who)
+        {
+            Operator.ScheduleSingle(draft, (status, _) => ends.Add($"{who} {status}"), 1);
+            if (draft.IsScheduled()) Frame();
+        }
     }
 
     [Fact]
