@@ -98,6 +98,14 @@ public sealed class DeveloperTests : IDisposable
     }
 
     [Fact]
+    public void No_line_of_the_log_is_lost_when_several_threads_write()
+    {
+        var data = new DebugPanelAbstraction(new());
+        Parallel.For(0, 4000, _ => data.AddToLog("!"));
+        Assert.Equal(4000, data.Log.Count(static letter => letter == '!'));
+    }
+
+    [Fact]
     public void The_small_button_tells_the_step_and_the_panel_opens_on_request()
     {
         var visit = Begin("81303", "Moon Manor", isForDevelopers: true);

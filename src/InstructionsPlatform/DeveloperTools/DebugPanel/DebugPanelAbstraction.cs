@@ -13,6 +13,7 @@ public sealed partial class DebugPanelAbstraction(DebugSettingsController settin
     private const int LongestLog = 10_000;
 
     private readonly Dictionary<DebugFeature, bool> unknownFeatures = [];
+    private readonly Lock gate = new();
 
     public OrderedDictionary<string, object?> Values { get; } = [];
     public List<KeshWarning> Warnings { get; } = [];
@@ -45,8 +46,13 @@ public sealed partial class DebugPanelAbstraction(DebugSettingsController settin
     }
 
     public string TextOf(string name) => Values.TryGetValue(name, out var value) ? $"{value}" : "";
-    public void AddToLog(string text) => Log = Newest(Log, Tags().Replace(text, ""));
     public void AddTracked(string text) => Tracked = Newest(Tracked, text);
+
+    /// <summary>Can be called from any thread.</summary>
+    public void AddToLog(string text)
+    {
+        lock (gate) Log = Newest(Log, Tags().Replace(text, ""));
+    }
 
     private static string Newest(string before, string added)
     {
