@@ -59,6 +59,7 @@ public sealed class BuildingTests : BuildingVisit
     [InlineData(199, 201, 0.99)] // the end was near, but isn't reached by a look
     [InlineData(200, 201, 1)]
     [InlineData(3, 5, 0.75)]
+    [InlineData(4, 5, 1)]
     public void A_path_goes_on_at_about_the_same_place_in_another_version_of_the_set(int reached, int of, double part)
     {
         var visit = GoOnFrom(reached, of);

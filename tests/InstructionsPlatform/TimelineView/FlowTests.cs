@@ -264,7 +264,11 @@ public sealed class FlowTests : LoadingTest
         for (var presses = 0; presses < 200 && !view.Heard.OfType<PathCompleteEventArgument>().Any(); presses++)
         {
             view.Settle();
+            var wasLast = view.Step.IsLastInCurrentTimeline;
             view.Bar.NextButton.Click();
+            if (wasLast || !view.Step.IsLastInCurrentTimeline) continue;
+            view.Bar.NextButton.Click(); // too soon: nobody has seen the last step yet
+            Assert.Empty(view.Heard.OfType<PathCompleteEventArgument>());
         }
         var steps = view.Heard.OfType<StepChangedEventArgument>().Select(step => step.StepInfo.IndexInCurrentTimeline).ToArray();
         Assert.Equal(Enumerable.Range(0, steps.Length), steps);
