@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using System.Text.RegularExpressions;
 using LocalServices.Hosting;
@@ -49,6 +51,17 @@ public sealed class StrangerTests : IAsyncLifetime
                     Assert.Equal((method, path, refusal), (method, path, await Ask(method, host.Address + path, header)));
             }
         }
+    }
+
+    /// <summary>Browsers tell the address to whoever has the port while no program runs.</summary>
+    [Fact]
+    public void Another_user_is_refused_even_at_the_whole_address()
+    {
+        using var stranger = Stranger.NewSocket();
+        var address = new Uri(host.Address);
+        stranger.Connect(IPAddress.Loopback, address.Port);
+        stranger.Send(Encoding.ASCII.GetBytes($"GET {address.AbsolutePath}/ HTTP/1.0\r\nHost: 127.0.0.1\r\n\r\n"));
+        Assert.StartsWith("HTTP/1.1 404", new StreamReader(new NetworkStream(stranger)).ReadToEnd());
     }
 
     private async Task<string> Ask(HttpMethod method, string address, params (string Name, string Value)[] headers)

@@ -32,4 +32,17 @@ public sealed class BrowserReturnTests
 
         static string Get(string path, string host) => $"GET {path} HTTP/1.1\r\nHost: {host}\r\n\r\n";
     }
+
+    [Fact]
+    public async Task Another_user_cannot_answer_for_the_browser()
+    {
+        using var stranger = Stranger.NewSocket();
+        using var way = BrowserReturn.Open(Enumerable.Range(50_900, 50), "/back", Task.FromResult)!;
+        var address = new Uri(way.Address);
+        await stranger.ConnectAsync(IPAddress.Loopback, address.Port);
+        await stranger.SendAsync(Encoding.ASCII.GetBytes($"GET /back?error=1 HTTP/1.0\r\nHost: {address.Authority}\r\n\r\n"));
+        Assert.StartsWith("HTTP/1.1 404", await new StreamReader(new NetworkStream(stranger)).ReadToEndAsync());
+        using var client = new HttpClient();
+        Assert.Equal("code=2", await client.GetStringAsync(address + "?code=2"));
+    }
 }

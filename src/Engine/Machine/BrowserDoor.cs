@@ -1,6 +1,7 @@
 using System.Net;
 using System.Security.Cryptography;
 using Engine.Time;
+using Engine.Web;
 
 namespace Engine.Machine;
 
@@ -57,7 +58,7 @@ internal sealed class BrowserDoor : IDisposable
                 answer.Headers["Referrer-Policy"] = "no-referrer";
                 answer.Headers["Cache-Control"] = "no-store";
                 if (visit.Request.RawUrl == Address.AbsolutePath
-                    && LocalConnection.IsOfThisUser(visit.Request.RemoteEndPoint.Port, Address.Port))
+                    && LocalConnection.IsFromThisUser(visit.Request.RemoteEndPoint, visit.Request.LocalEndPoint))
                     answer.Redirect(destination.AbsoluteUri);
                 else answer.StatusCode = (int)HttpStatusCode.NotFound;
             }

@@ -288,6 +288,9 @@ public sealed class WebCall(HttpMethod method, string address)
             try
             {
                 await socket.ConnectAsync(context.DnsEndPoint, cancel);
+                // Another user of this machine may have taken the port, and must not hear what is private.
+                if (!LocalConnection.IsToThisUser((IPEndPoint)socket.LocalEndPoint!, (IPEndPoint)socket.RemoteEndPoint!))
+                    throw new SocketException((int)SocketError.ConnectionRefused, "Another user of this machine has the port");
                 return new NetworkStream(socket, ownsSocket: true);
             }
             catch (SocketException error) when (error.SocketErrorCode == SocketError.ConnectionRefused

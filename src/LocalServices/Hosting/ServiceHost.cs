@@ -4,9 +4,12 @@ using System.Net.Sockets;
 using System.Text;
 using Engine;
 using Engine.Storage;
+using Engine.Web;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Connections.Features;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.Routing;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
@@ -217,7 +220,7 @@ public sealed class ServiceHost : IAsyncDisposable
         app.Use(next => call =>
         {
             call.Response.Headers["Referrer-Policy"] = "no-referrer"; // pages must not tell their address to others
-            return ComesFromHere(call.Request) && address.Opens(call.Request)
+            return ComesFromHere(call.Request) && address.Opens(call.Request) && IsOfThisUser(call)
                 ? next(call)
                 : Task.FromResult(call.Response.StatusCode = StatusCodes.Status404NotFound);
         });
@@ -235,6 +238,19 @@ public sealed class ServiceHost : IAsyncDisposable
     /// </summary>
     private static bool ComesFromHere(HttpRequest request) =>
         request.Host.Host is "127.0.0.1" or "localhost" && request.Headers["Sec-Fetch-Site"] != "cross-site";
+
+    /// <summary>
+    /// Another user of this machine may have heard the secret: browsers tell it to whoever has the port while no program runs. Each
+    /// connection is looked up once.
+    /// </summary>
+    private static bool IsOfThisUser(HttpContext call)
+    {
+        var (ends, known) = (call.Connection, call.Features.GetRequiredFeature<IConnectionItemsFeature>().Items);
+        if (!known.TryGetValue(nameof(IsOfThisUser), out var answer))
+            known[nameof(IsOfThisUser)] = answer = LocalConnection.IsFromThisUser(
+                new(ends.RemoteIpAddress!, ends.RemotePort), new(ends.LocalIpAddress!, ends.LocalPort));
+        return answer is true;
+    }
 
     /// <summary>Leaves process signals to the program.</summary>
     private sealed class EndsWithItsOwner : IHostLifetime

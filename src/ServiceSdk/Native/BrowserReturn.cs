@@ -1,6 +1,7 @@
 using System.Net;
 using System.Text;
 using Engine.Time;
+using Engine.Web;
 
 namespace ServiceSdk.Native;
 
@@ -54,14 +55,13 @@ internal sealed class BrowserReturn : IDisposable
             while (true)
             {
                 var visit = await listener.GetContextAsync();
+                using var work = RealWork.Begin();
                 var isOurs = isTaken = visit.Request.HttpMethod == "GET" && visit.Request.Url?.AbsolutePath == path
-                    && visit.Request.Url.Query.Length > 1;
-                using (RealWork.Begin())
-                {
-                    if (isOurs) await Answer(visit.Response, await take(visit.Request.Url!.Query[1..]));
-                    else visit.Response.StatusCode = (int)HttpStatusCode.NotFound; // browsers ask for icons too
-                    visit.Response.Close();
-                }
+                    && visit.Request.Url.Query.Length > 1
+                    && LocalConnection.IsFromThisUser(visit.Request.RemoteEndPoint, visit.Request.LocalEndPoint);
+                if (isOurs) await Answer(visit.Response, await take(visit.Request.Url!.Query[1..]));
+                else visit.Response.StatusCode = (int)HttpStatusCode.NotFound; // browsers ask for icons too
+                visit.Response.Close();
                 if (isOurs) break;
             }
         }

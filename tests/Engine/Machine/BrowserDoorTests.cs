@@ -1,5 +1,6 @@
-using System.Diagnostics;
 using System.Net;
+using System.Net.Sockets;
+using System.Text;
 using Engine.Machine;
 
 namespace Engine.Tests.Machine;
@@ -25,25 +26,23 @@ public sealed class BrowserDoorTests : IDisposable
     [Fact]
     public void Stays_closed_for_another_user_who_knows_the_address()
     {
-        Assert.SkipUnless(Environment.UserName == "root" && File.Exists("/usr/bin/setpriv"),
-            "Only the administrator can act as another user.");
-        Assert.Contains("302", VisitAs(0));
-        var refusal = VisitAs(65534);
-        Assert.Contains("404", refusal);
-        Assert.DoesNotContain("private", refusal);
+        using var browser = new TcpClient("127.0.0.1", door.Address.Port);
+        Assert.Contains("302", Visit(browser.Client));
+        using var stranger = Stranger.NewSocket();
+        stranger.Connect(IPAddress.Loopback, door.Address.Port);
+        Assert.Contains("404", Visit(stranger));
+
+        // Everybody can read which ports the user's connections have, and take the same one at another address.
+        using var other = new TcpClient("127.0.0.1", door.Address.Port);
+        using var disguised = Stranger.NewSocket();
+        disguised.Bind(new IPEndPoint(IPAddress.Parse("127.0.0.2"), ((IPEndPoint)other.Client.LocalEndPoint!).Port));
+        disguised.Connect(IPAddress.Loopback, door.Address.Port);
+        Assert.Contains("404", Visit(disguised));
     }
 
-    private string VisitAs(int user)
+    private string Visit(Socket visitor)
     {
-        var visit = $"""
-            exec 3<>/dev/tcp/127.0.0.1/{door.Address.Port}
-            printf 'GET {door.Address.AbsolutePath} HTTP/1.0\r\nHost: 127.0.0.1\r\n\r\n' >&3
-            cat <&3
-            """;
-        using var program = Process.Start(new ProcessStartInfo("setpriv", [$"--reuid={user}", "--clear-groups", "bash", "-c", visit])
-        {
-            RedirectStandardOutput = true,
-        })!;
-        return program.StandardOutput.ReadToEnd();
+        visitor.Send(Encoding.ASCII.GetBytes($"GET {door.Address.AbsolutePath} HTTP/1.0\r\nHost: 127.0.0.1\r\n\r\n"));
+        return new StreamReader(new NetworkStream(visitor)).ReadToEnd();
     }
 }

@@ -160,6 +160,28 @@ public sealed class WebCallTests : IDisposable
         }
     }
 
+    /// <summary>What the machine itself runs, such as a web server or a container, may have it at all addresses.</summary>
+    [Theory]
+    [InlineData(Stranger.Person, "127.0.0.1", false)]
+    [InlineData(Stranger.Person, "0.0.0.0", false)]
+    [InlineData(Stranger.WebServer, "0.0.0.0", true)]
+    public void Another_person_who_has_taken_the_port_hears_nothing(int user, string at, bool hears)
+    {
+        using var server = Stranger.NewSocket(user);
+        server.Bind(new IPEndPoint(IPAddress.Parse(at), 0));
+        server.Listen();
+        var port = ((IPEndPoint)server.LocalEndPoint!).Port;
+        using var beside = Stranger.NewSocket(family: AddressFamily.InterNetworkV6); // does not keep the program from the port's owner
+        beside.Bind(new IPEndPoint(IPAddress.IPv6Any, port));
+        beside.Listen();
+        var call = WebCall.Get($"http://127.0.0.1:{port}/private");
+        call.Send().Unawaited();
+        using var heard = server.Accept();
+        Assert.Equal(hears, heard.Receive(new byte[100]) > 0);
+        call.Abort();
+        Assert.True(HandClock.AdvanceUntil(() => call.IsDone));
+    }
+
     [Theory]
     [InlineData("http://example.com/")]
     [InlineData("ftp://127.0.0.1/")]
