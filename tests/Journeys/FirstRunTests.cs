@@ -157,7 +157,9 @@ public sealed class FirstRunTests : IDisposable
     private void Open(string path)
     {
         string[] options = ["--offscreen", "--data", folder, "--link", "https://companion.example/go/" + path];
-        using var second = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Desktop"), options))!;
+        var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Desktop"), options);
+        start.Environment["TMPDIR"] = folder; // it may come from a browser, which has one of its own
+        using var second = Process.Start(start)!;
         Assert.True(second.WaitForExit(TimeSpan.FromSeconds(30)), "The second program stays.");
         Assert.Equal(0, second.ExitCode);
     }

@@ -1,4 +1,6 @@
 using System.IO.Pipes;
+using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
 using Engine.Storage;
@@ -10,9 +12,9 @@ namespace Engine.Machine;
 /// Lets only one instance of the program run on a folder; later instances pass their link to it, or an empty text if they have none. Only
 /// the same user can connect.
 /// </summary>
-internal sealed class SingleStart : IDisposable
+internal sealed partial class SingleStart : IDisposable
 {
-    private const int LongestLink = 8192;
+    private const int LongestLink = 8192, Writing = 2;
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
 
     private readonly CancellationTokenSource ending = new();
@@ -48,7 +50,7 @@ internal sealed class SingleStart : IDisposable
             pipe.Connect(patience);
             pipe.Write(Encoding.UTF8.GetBytes(link));
         }
-        catch (Exception error) when (error is TimeoutException or IOException or UnauthorizedAccessException)
+        catch (Exception error) when (error is TimeoutException or IOException or SocketException or UnauthorizedAccessException)
         {
             throw new TimeoutException("The program runs already, but does not answer", error);
         }
@@ -68,21 +70,37 @@ internal sealed class SingleStart : IDisposable
         {
             await using var pipe = new NamedPipeServerStream(name, PipeDirection.In, 1, PipeTransmissionMode.Byte,
                 PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
-            await pipe.WaitForConnectionAsync(ending.Token).ConfigureAwait(false);
-            using var limit = CancellationTokenSource.CreateLinkedTokenSource(ending.Token);
-            limit.CancelAfter(patience);
             var buffer = new byte[LongestLink];
             try
             {
+                await pipe.WaitForConnectionAsync(ending.Token).ConfigureAwait(false);
+                using var limit = CancellationTokenSource.CreateLinkedTokenSource(ending.Token);
+                limit.CancelAfter(patience);
                 var count = await pipe.ReadAtLeastAsync(buffer, LongestLink, throwOnEndOfStream: false, limit.Token).ConfigureAwait(false);
                 if (count < LongestLink) linkCame(Encoding.UTF8.GetString(buffer, 0, count));
             }
-            catch (Exception error) when (error is IOException or OperationCanceledException) { } // the other instance has ended
+            // The other instance has ended, or was another user's.
+            catch (Exception error) when (error is IOException or OperationCanceledException or UnauthorizedAccessException) { }
         }
     }
 
-    private static string NameOf(string folder) =>
-        "companion-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(WithoutLinks(Path.GetFullPath(folder)))))[..16];
+    private static string NameOf(string folder)
+    {
+        var place = Encoding.UTF8.GetBytes(WithoutLinks(Path.GetFullPath(folder)));
+        var name = "companion-" + Convert.ToHexStringLower(SHA256.HashData(place))[..16];
+        if (OperatingSystem.IsWindows()) return name;
+        // Another user cannot take the name first there. The folder for temporary files may be another one for each instance, and too long
+        // for a socket.
+        var own = $"/run/user/{UserId()}";
+        return Path.Combine(Reach(own, Writing) == 0 ? own : "/tmp", name);
+    }
+
+    [LibraryImport("libc", EntryPoint = "geteuid")]
+    private static partial uint UserId();
+
+    /// <summary>Returns 0 if this user may do that there. In some containers the folder is there, but not the user's.</summary>
+    [LibraryImport("libc", EntryPoint = "access", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int Reach(string place, int toDo);
 
     /// <summary>Both instances must find the same name, even if one of them was given a linked folder.</summary>
     private static string WithoutLinks(string folder)
