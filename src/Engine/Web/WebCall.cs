@@ -57,8 +57,8 @@ public sealed class WebCall(HttpMethod method, string address)
     /// <summary>The file that receives the answer, instead of <see cref="Bytes"/>. It appears only when it is complete.</summary>
     public string? IntoFile { get; set; }
 
-    /// <summary>The largest answer in bytes that is accepted into memory.</summary>
-    public long MostBytes { get; set; } = 512L << 20;
+    /// <summary>The largest answer in bytes that is accepted; null for 512 MB in memory, and 4 GB in a file.</summary>
+    public long? MostBytes { get; set; }
 
     public WebResult Result { get; private set; }
     public bool IsDone => Result != WebResult.Pending;
@@ -222,11 +222,12 @@ public sealed class WebCall(HttpMethod method, string address)
     private async Task<byte[]> Take(Stream from, long length, string? path)
     {
         Volatile.Write(ref expected, length);
+        var atMost = MostBytes ?? (path is null ? 512L << 20 : 4L << 30);
+        if (length > atMost) throw new TooLargeException();
         if (path is null)
         {
-            if (length > MostBytes) throw new TooLargeException();
             var memory = new MemoryStream(length > 0 ? (int)length : 0);
-            await Copy(from, memory, MostBytes);
+            await Copy(from, memory, atMost);
             return memory.Length == memory.Capacity ? memory.GetBuffer() : memory.ToArray();
         }
         var beside = path + ".new";
@@ -234,7 +235,7 @@ public sealed class WebCall(HttpMethod method, string address)
         {
             FileStream file = null!;
             Writing(() => file = File.Create(beside));
-            await using (file) await Copy(from, file, long.MaxValue);
+            await using (file) await Copy(from, file, atMost);
             Writing(() => File.Move(beside, path, overwrite: true));
             return [];
         }

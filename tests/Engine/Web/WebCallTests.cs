@@ -109,6 +109,10 @@ public sealed class WebCallTests : IDisposable
             Assert.NotEqual(WebResult.Success, Finish(call).Result);
             Assert.Empty(Directory.GetFiles(Folders.Cache));
         }
+        var large = WebCall.Get(At("/clip"));
+        (large.IntoFile, large.MostBytes) = (path, 4);
+        Assert.Equal(WebResult.DataError, Finish(large).Result);
+        Assert.Empty(Directory.GetFiles(Folders.Cache));
 
         var good = WebCall.Get(At("/clip"));
         good.IntoFile = path;
