@@ -1,3 +1,5 @@
+using Engine.Time;
+
 namespace LocalServices.Hosting;
 
 /// <summary>Other programs on this machine.</summary>
@@ -6,6 +8,7 @@ internal static class Loopback
     /// <summary>Whether somebody answers at the address, and takes what it says.</summary>
     public static async Task<bool> Answers(string address, TimeSpan patience)
     {
+        using var work = RealWork.Begin(); // the one that answers may be this program
         using var client = new HttpClient(new SocketsHttpHandler { UseProxy = false, AllowAutoRedirect = false }) { Timeout = patience };
         try
         {
