@@ -195,6 +195,28 @@ public sealed class TwoPlayersTests : IDisposable
         journey.WaitFor(UiScreenType.LevelPlayRecap, 10);
     }
 
+    /// <summary>Both are carried away, and the friend begins another level there, or both do.</summary>
+    [Theory]
+    [InlineData(false, 6)]
+    [InlineData(true, 7)]
+    public void A_lost_level_goes_on_as_long_as_one_of_its_figures_plays_it(bool isLeft, int coins)
+    {
+        Begin(pelto, varno);
+        Collect(pelto, 2);
+        Collect(varno, 1);
+        pelto.Metres = varno.Metres = Toy.Range + 1;
+        journey.WaitFor(UiScreenType.Popup);
+        varno.StartLevel();
+        if (isLeft) pelto.StartLevel();
+        pelto.Metres = varno.Metres = 1;
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
+        Collect(pelto, 3);
+        Collect(varno, 4);
+        pelto.Finish();
+        journey.WaitFor(UiScreenType.LevelPlayRecap, 10);
+        Assert.Equal((coins, 10), (CoinsOfRecap, Coins));
+    }
+
     /// <summary>The other figure plays on. Both tell how they stand when the app comes to the front.</summary>
     [Fact]
     public void A_celebration_lasts_although_the_friend_tells_that_it_plays()

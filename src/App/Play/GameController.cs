@@ -252,12 +252,22 @@ public sealed class GameController : IGameController, IDisposable
         };
     }
 
-    /// <summary>A figure that begins a level during the app's one takes part in that, unless nobody plays that any more.</summary>
+    /// <summary>
+    /// A figure that begins a level during the app's one takes part in that. A lost one ends instead; but a figure that is only coming back
+    /// leaves it to its friend, which may still play it.
+    /// </summary>
     private void BeginLevel(string deviceId)
     {
-        if (IsLost) EndLevelPlay();
+        var isApart = IsLost && !figureModelManager.IsDeviceConnected(deviceId)
+            && Players.Exists(player => player.DeviceId != deviceId && PlayOf(player.DeviceId!).Stage != PlayStage.Ended);
+        if (IsLost && !isApart) EndLevelPlay();
         var play = Begin(deviceId);
         if (!IsInLevelPlay || LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is not { } figure) return;
+        if (isApart)
+        {
+            figure.HasBegun = false;
+            return;
+        }
         figure.BeginAgain(figureModelManager.GameModeOf(deviceId));
         // While somebody is celebrated, it is still to be shown: by the next level.
         if (!LevelPlayGameEventCollection.IgnoreEvents) play.ShownIn = LevelPlayGameEventCollection;
