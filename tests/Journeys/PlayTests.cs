@@ -521,6 +521,21 @@ public sealed class PlayTests : IDisposable
         journey.WaitFor(UiScreenType.LevelPlayRecap);
     }
 
+    /// <summary>The level's page opens only when the last one has arrived.</summary>
+    [Fact]
+    public void A_level_shows_its_figure_although_that_was_away_when_the_page_opened()
+    {
+        Connect(pelto);
+        journey.Tap("MainNavigationBar/Card/Play");
+        HandClock.Advance(0.1);
+        pelto.StartLevel();
+        pelto.Metres = Toy.Range + 1;
+        journey.WaitFor(UiScreenType.Popup);
+        pelto.Metres = 1;
+        journey.WaitFor(UiScreenType.LevelPlayScreen);
+        journey.Find("FigureCircle", seconds: 1);
+    }
+
     /// <summary>The figure reports these coins only once, and is disconnected because its friend is missing.</summary>
     [Fact]
     public void Coins_of_a_figure_that_waits_for_its_friend_in_vain_are_counted_once()

@@ -321,6 +321,8 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         yield return Ask(() => NavigationController.CurrentScreenType != UiScreenType.Popup || NavigationController.RequestChangeScreen(
             ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None, level));
         if (isCancelled || HasNoPlayer) yield return game.IsInLevelPlay ? GoToRecap(LevelPlayCompletionType.Disconnected) : GoBack();
+        else if (game.IsInLevelPlay && !Array.Exists(Circles, circle => circle.IsAssignedFigure(figure.Id)))
+            SetupLevelPlayFigures(fadein: false); // it was already away when this page opened
     }
 
     private void SearchFor(IEnumerable<string> figures)
