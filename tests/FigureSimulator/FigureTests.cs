@@ -77,7 +77,9 @@ public sealed class FigureTests : IDisposable
         pelto.SwitchOn();
         pelto.Costume = OutfitValue.FoxOutfit;
         pelto.StartLevel();
-        pelto.CollectCoins(0x52, 7);
+        pelto.CollectCoins(0x52, 3);
+        pelto.StartLevel(); // breaks off the last one
+        pelto.CollectCoins(0x52, 4);
         pelto.Finish();
         HandClock.Advance(10);
         Listen(pelto);

@@ -129,7 +129,7 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
     private void Begin()
     {
         coins.Clear();
-        (gameModeCoins, coinsUnheard, Began) = (0, 0, Clock.Now);
+        (gameModeCoins, Began) = (0, Clock.Now);
         State = GamePlayStateValue.LevelPlay;
         if (!isRace) tell(FigureEvent.Plays(State)); // a race has told of its start already
         course = Routine.Start(Level());
@@ -155,8 +155,6 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
     {
         var wasRace = isRace;
         Stop();
-        coinsAway += coinsUnheard;
-        coinsUnheard = 0;
         tell(FigureEvent.LevelTime(Clock.Now - Began));
         Enter(how);
         course = Routine.Start(Ceremony(how, wasRace ? RaceCeremonySeconds : 1));
@@ -178,6 +176,8 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
     {
         course?.Stop();
         gameModeCourse?.Stop();
+        coinsAway += coinsUnheard;
+        coinsUnheard = 0;
         if (isRace) tell(FigureEvent.Races(RaceStateValue.RaceEnded));
         isRace = false;
     }
