@@ -196,9 +196,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
             if (playLoopContext.PlayPortalType == PlayPortalType.YellowPortal) FeedbackEventBus.EnterRecapYellow.Publish();
             if (!isSpecial) FeedbackEventBus.RecapPortalAppear.Publish();
             recapPlayTypeElement.StartShowAnimation();
-            if (isSpecial) yield return TellRules(StartPortalConfig.Of(playLoopContext.PlayPortalType).RuleCards);
             var pace = recapPlayTypeElement.Pace;
-            yield return Wait.Seconds(pace.RevealStart);
+            if (isSpecial) yield return TellRules(StartPortalConfig.Of(playLoopContext.PlayPortalType).RuleCards);
+            else yield return Wait.Seconds(pace.RevealStart);
             yield return Reveal([.. timeline.AsEnumerable().Reverse().Select(PutCard)], Math.Min(pace.Card, LongestReveal / timeline.Count),
                 pace.Ease, pace.RevealEnd,
                 _ => FeedbackEventBus.RecapElementAppear.Publish());
