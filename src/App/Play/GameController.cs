@@ -405,7 +405,7 @@ public sealed class GameController : IGameController, IDisposable
 
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
-        OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown);
+        if (!state.IsConnected) OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown);
         if (figureModelManager.TryGetFigureModel(deviceId, out var figure)) EventsOf(deviceId)?.FigureModel = figure;
         if (IsLost) KeepLevel();
     }

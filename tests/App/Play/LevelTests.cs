@@ -435,6 +435,18 @@ public sealed class LevelTests : IDisposable
         Assert.Equal(LevelPlayScreen, frame.Controller.CurrentScreenType);
     }
 
+    [Fact]
+    public void A_figure_that_comes_back_can_bring_its_crown()
+    {
+        const int crown = (int)RaceModeEgressDescriptor.OnCrownChange;
+        Disconnect();
+        pelto.State.Add(new(EventSystemType.RaceModeEgress, crown, (int)OnCrownChangedValue.HasCrown));
+        Get<FigureModelManager>().Add(pelto);
+        Assert.Equal(pelto.Device.DeviceID, Get<IGameController>().Crowned);
+        Disconnect();
+        Assert.Null(Get<IGameController>().Crowned);
+    }
+
     /// <summary>The figure has left a level for the race, and says that it plays whenever the window comes to the front.</summary>
     [Fact]
     public void The_countdown_to_a_race_goes_on_when_a_figure_reports_its_state()

@@ -190,8 +190,13 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         LevelPlayFigureCircle.SetFigure(first, fadein);
         LevelPlayFigureCircleMultiplayer.SetFigure(second, fadein);
         LevelPlayFigureCircle.StandAt(second is null ? 0.5f : 0.25f);
-        if (game.Crowned is { } leader) OnCrownChanged(leader, OnCrownChangedValue.HasCrown);
+        ShowLeader();
         SetDefaultAnimations();
+    }
+
+    private void ShowLeader()
+    {
+        if (game.Crowned is { } leader) OnCrownChanged(leader, OnCrownChangedValue.HasCrown);
     }
 
     private static GamePlayStateValue StateOf(FigureLevelPlayEventCollection player) =>
@@ -341,7 +346,8 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     {
         var isAwaited = !game.IsInLevelPlay || game.Players.Exists(player => player.DeviceId == deviceId); // not a friend that only watches
         if (!state.IsConnected && isAwaited) lost = (deviceId, state.FigureType);
-        OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown); // a figure that is away does not tell when it loses it
+        if (state.IsConnected) ShowLeader(); // until its friend was back, it led nobody
+        else OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown); // a figure that is away does not tell when it loses it
         FollowGameMode();
     }
 
