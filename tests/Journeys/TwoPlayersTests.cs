@@ -1,5 +1,6 @@
 using App;
 using App.Audio;
+using App.Counts;
 using App.Data;
 using App.Data.UserData;
 using App.Figures.Connecting;
@@ -180,6 +181,23 @@ public sealed class TwoPlayersTests : IDisposable
         Assert.Equal((UiScreenType.LevelPlayScreen, true), (Screen, IsEndShown));
         journey.WaitFor(UiScreenType.LevelPlayRecap);
         Assert.Equal((5, 6), (CoinsOfRecap, Coins));
+    }
+
+    /// <summary>Varno has begun later.</summary>
+    [Theory]
+    [InlineData(false, LevelPlayCompletionType.TimedOut)]
+    [InlineData(true, LevelPlayCompletionType.Finished)]
+    public void When_the_time_of_one_is_up_its_friend_can_still_win(bool wins, LevelPlayCompletionType result)
+    {
+        Begin(pelto);
+        HandClock.Advance(10);
+        varno.StartLevel();
+        journey.WaitFor("Pelto's time is up", () => !pelto.IsInLevel, seconds: 100);
+        HandClock.Advance(2);
+        if (wins) varno.Finish();
+        journey.WaitFor(UiScreenType.LevelPlayRecap);
+        Assert.Equal(result,
+            Assert.IsType<ScreenParameterLevelRecap>(Get<INavigationModel>().CurrentParameters).LevelPlayCompletionType);
     }
 
     /// <summary>Both are carried away, but only the one that plays is missed.</summary>

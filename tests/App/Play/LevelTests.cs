@@ -290,10 +290,10 @@ public sealed class LevelTests : IDisposable
             Enter(GamePlayStateValue.LevelPlay);
             Earn(GameEvent.ColorBlue, earned);
             Enter(GamePlayStateValue.LevelPlayFinish);
-            Score(earned);
+            Score(earned + 1); // the event of one coin was lost
         }
         game.EndLevelPlay();
-        Assert.Equal(11, Coins);
+        Assert.Equal(13, Coins);
     }
 
     [Fact]
