@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Text;
 using System.Xml.Linq;
 using Engine.Media;
@@ -9,7 +10,7 @@ namespace Engine.Content;
 public static class AssetReaders
 {
     [OutlivesRun("types are taught once")]
-    private static readonly Dictionary<Type, (string[] Extensions, Func<byte[], string, object?> Read)> readers = new()
+    private static readonly ConcurrentDictionary<Type, (string[] Extensions, Func<byte[], string, object?> Read)> readers = new()
     {
         [typeof(string)] = ([".txt", ".json", ".xml", ".csv", ".md"],
             static (bytes, _) => new StreamReader(new MemoryStream(bytes), Encoding.UTF8).ReadToEnd()),

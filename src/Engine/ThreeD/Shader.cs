@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Engine.ThreeD;
 
 public enum Blend
@@ -33,7 +35,7 @@ public sealed class ShaderPass(string tag, string vertex, string fragment)
 public sealed class Shader
 {
     [OutlivesRun("shaders are constants")]
-    private static readonly Dictionary<string, Shader> all = new(StringComparer.Ordinal);
+    private static readonly ConcurrentDictionary<string, Shader> all = new(StringComparer.Ordinal);
 
     private readonly ShaderPass[] passes;
 
