@@ -50,8 +50,8 @@ internal sealed class VideoDecoder : IDisposable
 
     public void Dispose()
     {
+        if (process is not null) VideoProgram.Stop(process); // first, as the reading thread lets go of it at its end
         ending.Cancel();
-        if (process is not null) VideoProgram.Stop(process);
     }
 
     private void Read(Process from, int size)
