@@ -162,31 +162,13 @@ internal sealed class DrawingOrder(Canvas canvas)
             if (component is Element { On: true } element && (element != shape || cut is not { ShowsPicture: false }))
                 steps.Add(new() { Kind = Kind.Element, Element = element, Rect = rect, Group = group, WithinMask = mask, Version = None });
 
+        var step = new Step { Mask = cut, Element = shape, Rect = rect, Group = group, Version = None };
         if (cut is not null)
         {
-            steps.Add(new()
-            {
-                Kind = Kind.BeginMask,
-                Mask = cut,
-                Element = shape,
-                Rect = rect,
-                Group = group,
-                WithinMask = mask,
-                Version = None,
-            });
+            steps.Add(step with { Kind = Kind.BeginMask, WithinMask = mask });
             mask = steps.Count - 1;
         }
         foreach (var child in at.Children) Add(child, group, mask);
-        if (cut is not null)
-            steps.Add(new()
-            {
-                Kind = Kind.EndMask,
-                Mask = cut,
-                Element = shape,
-                Rect = rect,
-                Group = group,
-                WithinMask = mask,
-                Version = None,
-            });
+        if (cut is not null) steps.Add(step with { Kind = Kind.EndMask, WithinMask = mask });
     }
 }

@@ -8,6 +8,7 @@ public abstract partial class Presentation
 {
     private int open2D, open3D;
     private bool changed2D, changed3D;
+    private IDisposable? movement;
 
     /// <summary>The kinds with open requests.</summary>
     public virtual HighRefreshRateType GetHighRefreshRateType() =>
@@ -19,6 +20,18 @@ public abstract partial class Presentation
         Count(contentType) += 1;
         MarkChange(contentType);
         return new Request(this, contentType);
+    }
+
+    /// <summary>Requests a high refresh rate for a movement of the whole panel, until the result is called at its end.</summary>
+    protected Action Moving(Action? onComplete)
+    {
+        movement?.Dispose(); // ends an interrupted one
+        movement = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
+        return () =>
+        {
+            movement.Dispose();
+            onComplete?.Invoke();
+        };
     }
 
     /// <summary>

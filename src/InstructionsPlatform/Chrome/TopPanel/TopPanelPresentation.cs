@@ -18,7 +18,6 @@ public sealed class TopPanelPresentation : Presentation
     private const float LightFrom = 0.5f;
 
     private readonly List<ConfigurableButton> buttons = [];
-    private IDisposable? moving;
 
     [field: Designed] internal Row LeftGroup { get; set; } = null!;
     [field: Designed] internal Row RightGroup { get; set; } = null!;
@@ -102,17 +101,6 @@ public sealed class TopPanelPresentation : Presentation
             .Append(LeftGroup.Rect.SlideTo(-way, 1).With(Ease.InOutQuad)).Join(RightGroup.Rect.SlideTo(way, 1).With(Ease.InOutQuad))
             .Keep().Paused();
         return animator;
-    }
-
-    private Action Moving(Action? onComplete)
-    {
-        moving?.Dispose(); // ends an interrupted movement
-        moving = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
-        return () =>
-        {
-            moving.Dispose();
-            onComplete?.Invoke();
-        };
     }
 }
 

@@ -30,7 +30,6 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
     private Label step = null!, live = null!;
     private SettingsPage settings = null!;
     private double lastUpdated = double.NegativeInfinity;
-    private IDisposable? moving;
 
     public event Action<string>? StepWanted;
     public event Action<string>? PopupWanted;
@@ -157,17 +156,6 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
             title.Tint = place == wanted ? Look.Now.Ink : Look.Now.Faint;
         }
         lastUpdated = double.NegativeInfinity;
-    }
-
-    private Action Moving(Action? onComplete)
-    {
-        moving?.Dispose(); // ends an interrupted movement
-        moving = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
-        return () =>
-        {
-            moving.Dispose();
-            onComplete?.Invoke();
-        };
     }
 }
 
