@@ -95,7 +95,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         var wanted = Math.Min(zrpCamera.StillFrames, PipelineSettings.PicturesOfStillView);
         if (persistent.Kept is not null && (isStill ? persistent.GatheredPictures >= wanted : !zrpCamera.ShouldCacheCurrentResults))
         {
-            frame.IsReused = frame.IsLast = true;
+            frame.IsReused = true;
             zrpCamera.SetViewport();
             list[^1].AddRenderPass(frame);
             return false;
@@ -121,7 +121,6 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         for (var i = 0; i < list.Count; i++)
         {
             var (pass, keyword) = (list[i], list[i].GetPassShaderKeywordToggle());
-            frame.IsLast = i == list.Count - 1;
             var isEnabled = pass.IsEnabledAndSupported(frame);
             if (keyword.Length > 0) Material.GlobalKeywords[keyword] = isEnabled;
             if (!isEnabled) continue;

@@ -1,11 +1,8 @@
-using App;
 using App.AccountService;
 using App.Data;
-using App.UI.Navigation;
 using Engine.Injection;
 using Engine.Pictures;
 using Engine.Storage;
-using Engine.Time;
 
 namespace Journeys;
 

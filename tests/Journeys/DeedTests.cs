@@ -4,7 +4,6 @@ using App.Creations.Own;
 using App.Creations.SocialContent;
 using App.Data;
 using App.Data.UserCreations;
-using App.Play;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using Engine.Injection;

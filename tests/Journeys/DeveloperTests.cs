@@ -2,7 +2,6 @@ using System.Numerics;
 using App;
 using App.Data;
 using App.Debugging;
-using App.UI.Navigation;
 using Engine;
 using Engine.Controls;
 using Engine.Injection;

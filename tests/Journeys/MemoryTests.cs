@@ -2,7 +2,6 @@ using System.Runtime.CompilerServices;
 using App;
 using App.Figures.Connecting;
 using App.Toys;
-using App.UI.Navigation;
 using Engine.Injection;
 
 namespace Journeys;

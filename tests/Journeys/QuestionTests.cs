@@ -1,7 +1,6 @@
 using App;
 using App.AccountService;
 using App.Creations.Own;
-using App.Creations.Saving;
 using App.Creations.SocialContent;
 using App.Data;
 using App.Data.UserCreations;

@@ -1,7 +1,5 @@
-using App;
 using App.AccountService;
 using App.Data;
-using App.Data.UserData;
 using Engine.Injection;
 using Engine.Pictures;
 using Engine.Time;

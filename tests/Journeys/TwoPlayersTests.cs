@@ -2,7 +2,6 @@ using App;
 using App.Audio;
 using App.Counts;
 using App.Data;
-using App.Data.UserData;
 using App.Figures.Connecting;
 using App.Play;
 using App.Play.Levels;

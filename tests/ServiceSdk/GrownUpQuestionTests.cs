@@ -1,7 +1,5 @@
 using System.Text.RegularExpressions;
-using Engine.Objects;
 using Engine.Time;
-using LocalServices.Identity;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;
 

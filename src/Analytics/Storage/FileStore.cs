@@ -1,7 +1,6 @@
 using System.Security.Cryptography;
 using Analytics.Logging;
 using Analytics.Payloads;
-using Engine;
 using Engine.Storage;
 using Newtonsoft.Json;
 

@@ -11,7 +11,6 @@ using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ModelToolkit.Settings;
 using ProductGlue;
-using ProductGlue.Progress;
 
 namespace App.Instructions;
 

@@ -1,7 +1,6 @@
 using App.Atlases;
 using App.UI.Buttons;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens;
 using App.UI.Popups;
 using App.Utility;
 using Engine.Pictures;

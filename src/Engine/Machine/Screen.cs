@@ -43,7 +43,7 @@ internal sealed class Screen(int width, int height) : IDisposable
     public RenderTarget Copy()
     {
         var copy = new RenderTarget(Width, Height) { Name = "Last frame" };
-        copy.CopyFrom(target, 0, 0, Width, Height, 0, 0);
+        copy.CopyFrom(target);
         return copy;
     }
 

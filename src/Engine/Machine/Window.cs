@@ -100,7 +100,7 @@ public static unsafe class Window
 
     /// <summary>
     /// Device pixels per inch on the monitor at the window's present size, to show things at their real size. If the monitor does not
-    /// report its size, this is a guess until the user has measured a line.
+    /// report its size, this is a guess until the user has given it.
     /// </summary>
     public static float GlassDpi =>
         IsOpen ? (measuredDpi ?? toldDpi ?? 96 * Plan.Unit) / Plan.ScaleOf(Device.Pixels) : Device.Dpi;

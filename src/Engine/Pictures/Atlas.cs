@@ -27,7 +27,7 @@ public sealed class Atlas
     public static Atlas Load(string folder)
     {
         var atlas = Of(folder);
-        foreach (var file in atlas.files) atlas.Keep(file, Read(file));
+        foreach (var file in atlas.files) atlas.Keep(Read(file));
         return atlas;
     }
 
@@ -69,11 +69,11 @@ public sealed class Atlas
         {
             Sprite? sprite;
             using (RealWork.Begin()) sprite = await Task.Run(() => Read(file));
-            Keep(file, sprite);
+            Keep(sprite);
         }
     }
 
-    private void Keep(string file, Sprite? sprite)
+    private void Keep(Sprite? sprite)
     {
         if (sprite is not null && !IsReleased) sprites[sprite.Name] = sprite;
         done++;

@@ -16,8 +16,6 @@ public class NamedValues
     public int Version { get; private set; }
 
     internal IReadOnlyDictionary<string, Vector4> Numbers => numbers;
-    internal IReadOnlyDictionary<string, AnyTexture?> Textures => textures;
-    internal IReadOnlyDictionary<string, Matrix4x4> Matrices => matrices;
 
     /// <summary>Arrays of <see cref="Vector4"/>, <see cref="Matrix4x4"/> or float.</summary>
     internal IReadOnlyDictionary<string, Array> Lists => lists;

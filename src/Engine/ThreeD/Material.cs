@@ -16,7 +16,6 @@ public sealed class Material : NamedValues, IMortal
     /// </summary>
     public const string DepthTestValue = "_ZTest";
 
-    [OutlivesRun("no number comes twice")] private static int lastId;
     private Shader shader;
     private int? queue;
 
@@ -29,7 +28,6 @@ public sealed class Material : NamedValues, IMortal
     public Material(Shader shader, string name = "")
     {
         (this.shader, Name) = (shader, name);
-        Id = ++lastId;
         Set(MainColor, Maths.Color.White);
     }
 
@@ -64,8 +62,6 @@ public sealed class Material : NamedValues, IMortal
             Changed();
         }
     }
-
-    internal int Id { get; }
 
     /// <summary>The depth test that the material sets; null for the pass's own.</summary>
     internal DepthTest? DepthTest => !Numbers.TryGetValue(DepthTestValue, out var value) ? null : value.X switch

@@ -107,12 +107,12 @@ public sealed class RenderTarget : AnyTexture
         return texture;
     }
 
-    /// <summary>Copies a part of another target of the same kind to a position in this one. Without a window, there is none.</summary>
-    public void CopyFrom(RenderTarget other, int fromLeft, int fromLow, int wide, int high, int left, int low)
+    /// <summary>Copies another target of the same kind and size. Without a window, there is none.</summary>
+    public void CopyFrom(RenderTarget other)
     {
         if (!Gpu.IsThere) return;
-        Gpu.Gl.CopyImageSubData(other.GpuName, CopyImageSubDataTarget.Texture2D, 0, fromLeft, fromLow, 0,
-            GpuName, CopyImageSubDataTarget.Texture2D, 0, left, low, 0, (uint)wide, (uint)high, 1);
+        Gpu.Gl.CopyImageSubData(other.GpuName, CopyImageSubDataTarget.Texture2D, 0, 0, 0, 0,
+            GpuName, CopyImageSubDataTarget.Texture2D, 0, 0, 0, 0, (uint)width, (uint)height, 1);
     }
 
     internal override SKSamplingOptions Sampling => new(IsSmooth ? SKFilterMode.Linear : SKFilterMode.Nearest);

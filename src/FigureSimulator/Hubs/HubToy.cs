@@ -30,9 +30,6 @@ public abstract class HubToy : Toy
     public DeviceType Type { get; }
     public IReadOnlyList<Port> Ports => ports;
 
-    /// <summary>Whether the app has marked the toy as busy.</summary>
-    public bool IsBusy { get; private set; }
-
     public int Volume
     {
         get => volume;
@@ -107,8 +104,6 @@ public abstract class HubToy : Toy
                 InThisLink(GoodbyeSeconds, Disconnect);
                 break;
             case HubAction.REBOOT: Restart(RestartSeconds); break;
-            case HubAction.ACTIVATE_BUSY_INDICATION: IsBusy = true; break;
-            case HubAction.DEACTIVATE_BUSY_INDICATION: IsBusy = false; break;
         }
     }
 

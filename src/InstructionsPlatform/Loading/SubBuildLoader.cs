@@ -54,7 +54,7 @@ public sealed class SubBuildLoader(SubModelInfo subModel, string skuId, GlobalDa
 
     /// <param name="progress">Reports changes, and 1 at the end.</param>
     /// <exception cref="PlatformLoadingException">The path does not exist.</exception>
-    /// <exception cref="RequestOperatorException">A required part of the path could not be loaded.</exception>
+    /// <exception cref="ModelToolkit.Assets.RequestOperatorException">A required part of the path could not be loaded.</exception>
     public async Task<SubBuildAssetsAccessor> Load(
         SubBuild? subBuild, IReadOnlyList<VisibilityRange> visibilityRanges, IProgress<float>? progress,
         CancellationToken cancellationToken)

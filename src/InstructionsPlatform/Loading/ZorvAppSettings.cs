@@ -27,8 +27,8 @@ public class ZorvAppSettings
     public bool RestoreScreenOrientation { get; set; } = true;
 
     /// <summary>
-    /// Whether the visit draws with a new pipeline. Otherwise it uses that of the host if it is a <see cref="ZekoRenderPipeline"/>; no
-    /// other could hide the bricks of later steps.
+    /// Whether the visit draws with a new pipeline. Otherwise it uses that of the host if it is a
+    /// <see cref="RenderingCore.ZekoRenderPipeline"/>; no other could hide the bricks of later steps.
     /// </summary>
     public bool SetDefaultRenderPipelineAsset { get; set; } = true;
     public bool EnableNPS { get; set; } = true;

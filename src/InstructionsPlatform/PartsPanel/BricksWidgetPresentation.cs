@@ -186,7 +186,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
             return;
         }
         lastPicture.Resize(drawn.Width, drawn.Height);
-        lastPicture.CopyFrom(drawn, 0, 0, drawn.Width, drawn.Height, 0, 0);
+        lastPicture.CopyFrom(drawn);
         var group = Object.Put<UiGroup>("Last parts", static group => group.CatchesTouches = false);
         group.Rect.Fill(top: Rect.OffsetHigh.Y - lastTop); // they stay where they were
         var fading = new Sequence();

@@ -30,7 +30,7 @@ public sealed partial class StepVisualizerPresentation
     public void GhostBricks(IReadOnlyCollection<SceneBrick> bricks, float duration, Action? onComplete) =>
         ChangeBricks(bricks, Ghosted, RenderConstants.DEFAULT_GHOST_ALPHA, duration, onComplete);
 
-    /// <summary>Shows the bricks as silhouettes with this opacity, which applies to all silhouettes.</summary>
+    /// <summary>Changes the opacity of all silhouettes. Only without a duration the bricks become silhouettes, too.</summary>
     public void ApplySilhouette(IReadOnlyCollection<SceneBrick> bricks, float targetOpacity, float duration, Action? onComplete)
     {
         SilhouetteFade.Stop();

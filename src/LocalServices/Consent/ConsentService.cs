@@ -1,11 +1,9 @@
-using System.Security.Cryptography;
 using LocalServices.Hosting;
 using LocalServices.Identity;
 using LocalServices.Pages;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
-using Request = LocalServices.Identity.IdentityService.Request;
 
 namespace LocalServices.Consent;
 

@@ -49,7 +49,6 @@ public sealed class CameraFrame : IDisposable
 
     /// <summary>Whether the kept picture is shown again and nothing is drawn anew.</summary>
     public bool IsReused { get; internal set; }
-    public bool IsLast { get; internal set; }
 
     internal EffectStrengths Effects { get; } = new();
 

@@ -1,5 +1,4 @@
 using App.Atlases;
-using App.Data;
 using App.Data.UserData;
 using App.Start.Tutorial;
 using App.Tests.UI.Navigation;
@@ -24,7 +23,6 @@ public sealed class TutorialTests : IDisposable
     public void Dispose() => frame.Dispose();
 
     private static bool IsPromptShown => Services.Current!.Get<TutorialCanvas>().SpeechBubble.Graphics.Object.Active;
-    private static UserOnboardingManager Onboarding => Services.Current!.Get<UserOnboardingManager>();
 
     private void Visit(UiScreenType screen, bool showsPrompt)
     {

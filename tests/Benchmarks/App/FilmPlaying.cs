@@ -1,7 +1,6 @@
 using System.Collections;
 using App;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens;
 using App.Videos;
 using Engine.Injection;
 using Engine.Objects;

@@ -3,7 +3,6 @@ using App;
 using App.Creations.Overviews;
 using App.Creations.Tiles;
 using App.Data;
-using App.Data.UserCreations;
 using App.Toys.Levels;
 using App.UI.Navigation;
 using Engine.Injection;

@@ -10,7 +10,6 @@ using Desktop.Bench;
 using DeviceSdk.Figures;
 using Engine.Injection;
 using Engine.Media;
-using Engine.Objects;
 using Engine.Pictures;
 
 namespace Gallery.App;

@@ -2,7 +2,6 @@ using System.Runtime.CompilerServices;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Media;

@@ -2,7 +2,6 @@ using System.Net.Http.Headers;
 using System.Text;
 using Engine.Machine;
 using Engine.Time;
-using LocalServices.Identity;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using ServiceSdk.Http;

@@ -4,7 +4,6 @@ using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
 

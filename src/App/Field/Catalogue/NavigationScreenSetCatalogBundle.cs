@@ -14,7 +14,6 @@ using Engine.Devices;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
-using Engine.Pictures;
 using Engine.Time;
 
 namespace App.Field.Catalogue;

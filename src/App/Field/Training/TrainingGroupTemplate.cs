@@ -95,9 +95,9 @@ internal static class TrainingGroupTemplate
         var texts = side.Put<Column>("Texts", column => (column.Align, column.Spacing) = (Align.Top, Device.IsTablet ? 2 : 0)).Object;
         texts.Rect.Pin(new(0.5f, 1), new(0, -top - height - (Device.IsTablet ? 18 : 4)),
             new(SideWidth - ScreenBuilding.Edge, Device.IsTablet ? 92 : 46));
-        var number = PutLine(texts, texts.PutLabel("Number", "", Device.IsTablet ? 18 : 12, 700));
-        var name = PutLine(texts, texts.PutText("Name", "", Device.IsTablet ? 28 : 18, 700));
-        var retired = PutLine(texts, texts.PutText("Retired", "MOSK_TRAINING/Retired", Device.IsTablet ? 16 : 11, 700));
+        var number = PutLine(texts.PutLabel("Number", "", Device.IsTablet ? 18 : 12, 700));
+        var name = PutLine(texts.PutText("Name", "", Device.IsTablet ? 28 : 18, 700));
+        var retired = PutLine(texts.PutText("Retired", "MOSK_TRAINING/Retired", Device.IsTablet ? 16 : 11, 700));
         retired.Tint = ColorLibrary.Grey;
         var stats = PutRacingStats(side, top, height);
         return side.Add<TrainingHeader>(header =>
@@ -111,7 +111,7 @@ internal static class TrainingGroupTemplate
         });
     }
 
-    private static Label PutLine(SceneObject texts, Label label)
+    private static Label PutLine(Label label)
     {
         label.Tint = ColorLibrary.DarkBlue;
         label.Align = TextAlign.Centre;

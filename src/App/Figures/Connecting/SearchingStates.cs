@@ -19,14 +19,12 @@ internal sealed class SearchingStates
     private readonly IMoskLogger logger = new MoskLogger<SearchingStates>();
     private readonly StateHandler states;
     private readonly IAccessHandler access;
-    private readonly IConnectionHandler connections;
     private readonly Action<bool> onPermissionsRequired;
 
     public SearchingStates(StateHandler states, IAccessHandler access, IConnectionHandler connections, Action<bool> onPermissionsRequired)
     {
         this.states = states;
         this.access = access;
-        this.connections = connections;
         this.onPermissionsRequired = onPermissionsRequired;
         // Figures also go while nothing scans: all do when Bluetooth is switched off.
         connections.OnDeviceStoppedAdvertising += device => RosterView?.DeviceStoppedAdvertising(device);

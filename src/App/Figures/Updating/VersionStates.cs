@@ -19,7 +19,6 @@ internal sealed class VersionStates
     private readonly StateHandler states;
     private readonly FigureFlashConfig config;
     private readonly FigureRoom figures;
-    private readonly Action onConnectionFailed;
     private readonly Action<FigureFlashContainer> onFlashingRequired;
 
     /// <summary>The figures that have had too old a game engine in other firmware than the latest.</summary>
@@ -32,8 +31,7 @@ internal sealed class VersionStates
     public VersionStates(StateHandler states, FigureFlashConfig config, FigureRoom figures, Action onConnectionFailed,
         Action<FigureFlashContainer> onFlashingRequired)
     {
-        (this.states, this.config, this.figures) = (states, config, figures);
-        (this.onConnectionFailed, this.onFlashingRequired) = (onConnectionFailed, onFlashingRequired);
+        (this.states, this.config, this.figures, this.onFlashingRequired) = (states, config, figures, onFlashingRequired);
 
         states.Configure(State.EnsuringDeviceVersions).SubstateOf(State.Connecting)
             .Permit(Command.CheckVersions, State.CheckingVersions)

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Controls;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using static Engine.Motion.Condition;

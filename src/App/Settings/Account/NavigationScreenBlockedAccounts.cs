@@ -11,7 +11,6 @@ using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
-using Foundation.Logging;
 using UiTools.StatePresets;
 using UiTools.StatePresets.StatePresetRecords;
 
@@ -22,7 +21,6 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
 {
     private const float SecondsUntilNextTry = 10;
 
-    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenBlockedAccounts>();
     private readonly List<BlockedAccountListItem> activeAccountItems = [];
     private readonly Queue<BlockedAccountListItem> inactiveAccountItems = new();
     private IBlockedUsers? socialContentController;

@@ -2,7 +2,6 @@ using App.UI.Navigation.Screens;
 using App.UI.Navigation.Transitions;
 using Engine.Maths;
 using Engine.Time;
-using Foundation.Timing;
 
 namespace App.UI.Navigation;
 

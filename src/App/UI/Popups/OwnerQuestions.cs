@@ -1,7 +1,6 @@
 using System.Collections;
 using App.AccountService;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens;
 using Engine.Time;
 
 namespace App.UI.Popups;

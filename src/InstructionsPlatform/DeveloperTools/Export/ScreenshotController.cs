@@ -89,7 +89,7 @@ public sealed class ScreenshotController(ScreenshotControllerParameters paramete
         await screen.CaptureUiScreenshot(folder.GetFilePath(step, "Eop"));
     }
 
-    /// <summary>Saves the picture and returns its path, or null for a step without a name.</summary>
+    /// <summary>Saves the picture and returns its path; empty for a step without an id.</summary>
     private string TakeStep(BiStep step)
     {
         if (string.IsNullOrEmpty(step.Id)) return "";

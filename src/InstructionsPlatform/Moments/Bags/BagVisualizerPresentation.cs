@@ -59,7 +59,6 @@ public sealed class BagVisualizerPresentation : Presentation
     [field: Designed] internal Label Number { get; set; } = null!;
     [field: Designed] internal UiGroup Loose { get; set; } = null!;
     [field: Designed] internal Grid LooseContent { get; set; } = null!;
-    [field: Designed] internal Label Plus { get; set; } = null!;
 
     public static StepCameraData GetStartingStepCameraData() => Seen(InitialOrthographicSize);
     public static StepCameraData GetLooseBricksStepCameraData() => Seen(LooseOrthographicSize);
@@ -299,7 +298,6 @@ internal static class BagVisualizerTemplate
             one.Number = number;
             one.Loose = loose;
             one.LooseContent = content;
-            one.Plus = plus;
         });
     }
 

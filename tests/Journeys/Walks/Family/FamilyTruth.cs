@@ -5,7 +5,6 @@ using App.Data;
 using App.Utility;
 using Engine.Objects;
 using Engine.Time;
-using LocalServices.Community;
 
 namespace Journeys.Walks.Family;
 

@@ -4,7 +4,6 @@ using App.Creations.Community;
 using App.Creations.Own;
 using App.Creations.Sharing;
 using App.Creations.SocialContent;
-using App.Data;
 using App.Data.UserCreations;
 using App.Figures.Connecting;
 using App.Toys;

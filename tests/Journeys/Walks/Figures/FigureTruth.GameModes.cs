@@ -4,8 +4,6 @@ using App.Field.Home;
 using App.Play;
 using App.Play.Centre;
 using App.Play.Levels;
-using App.Toys;
-using App.Toys.Levels;
 using App.UI.Navigation;
 using DeviceSdk.Figures;
 using Engine.Injection;

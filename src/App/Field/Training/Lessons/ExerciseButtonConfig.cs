@@ -60,7 +60,7 @@ internal static class ExerciseButtonConfig
         button.Get<ButtonAudio>()!.Type = ButtonAudio.AudioType.ZorvButton;
         var pill = PutPill(content, "Count", ColorLibrary.White);
         pill.Rect.Pin(Vector2.Zero, new(Inset), pill.Rect.ExtraSize);
-        (button.MultipleBuild, button.CountLabel) = (pill.Object, PutWords(pill, "", ColorLibrary.AlmostBlack));
+        (button.MultipleBuild, button.CountLabel) = (pill.Object, PutWords(pill, ColorLibrary.AlmostBlack));
         return button;
     }
 
@@ -108,7 +108,7 @@ internal static class ExerciseButtonConfig
 
         var started = PutPill(inside, "GetStarted", ColorLibrary.Blue);
         started.Rect.Pin(Vector2.UnitY, new(Inset, -Inset), started.Rect.ExtraSize);
-        var words = PutWords(started, "", ColorLibrary.White);
+        var words = PutWords(started, ColorLibrary.White);
         var view = root.Add<GetStartedView>(view => (view.Indicator, view.Text) = (started, words.Object.Add<Localize>()));
         started.Object.Active = false;
 
@@ -157,9 +157,9 @@ internal static class ExerciseButtonConfig
         return pill;
     }
 
-    private static Label PutWords(Shape pill, string text, Color color)
+    private static Label PutWords(Shape pill, Color color)
     {
-        var words = pill.Object.PutLabel("Text", text, Device.IsTablet ? 16 : 12, 700);
+        var words = pill.Object.PutLabel("Text", "", Device.IsTablet ? 16 : 12, 700);
         (words.Tint, words.Wraps, words.Stand) = (color, false, TextStand.Capitals);
         return words;
     }

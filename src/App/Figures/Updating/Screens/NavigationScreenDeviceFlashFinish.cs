@@ -1,6 +1,5 @@
 using App.Atlases;
 using App.Data.UserData;
-using App.Figures.Connecting;
 using App.Figures.Pictures;
 using App.Toys;
 using App.UI.Decorations;

@@ -66,7 +66,7 @@ internal readonly record struct UpdateStage(SceneObject Root, Shape Ground, UiRe
         screen.DefaultTransitionInType = TransitionConfigType.SlideInFromBottom;
     }
 
-    public Label PutTitle(string term = "") => PutLine("Title", term, Device.IsTablet ? 40 : 26, 700);
+    public Label PutTitle() => PutLine("Title", "", Device.IsTablet ? 40 : 26, 700);
     public Label PutBody(string name, string term = "") => PutLine(name, term, Device.IsTablet ? 20 : 16, 500);
 
     /// <summary>A line of text with an icon in front.</summary>

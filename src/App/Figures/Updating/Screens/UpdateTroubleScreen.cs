@@ -1,6 +1,4 @@
 using System.Numerics;
-using App.AccountService;
-using App.Figures.Connecting;
 using App.Figures.Pictures;
 using App.Toys;
 using App.UI;

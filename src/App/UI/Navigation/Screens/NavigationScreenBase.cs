@@ -11,7 +11,7 @@ namespace App.UI.Navigation.Screens;
 /// A screen of the app. It is created once, at the start, and then only moved between the layers and switched on and off. During a change
 /// from screen O to screen T the calls come in this order: T.SetParameters, O.OnTransitionOutStart, its animation, O.CleanUpScreenAsync,
 /// O.OnTransitionOutEnd, T.PrepareScreenAsync, T.PrepareAudio, T.OnTransitionInStart, its animation, O.OnCleanUp unless O stays behind T,
-/// T.OnTransitionInEnd, O.OnReplaced. A change without animations skips T.PrepareScreenAsync and O.CleanUpScreenAsync.
+/// T.OnTransitionInEnd, O.OnReplaced. A change without animations skips O.CleanUpScreenAsync, T.PrepareScreenAsync and T.PrepareAudio.
 /// </summary>
 public abstract class NavigationScreenBase : Component
 {
