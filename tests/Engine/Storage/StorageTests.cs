@@ -302,7 +302,7 @@ public sealed class StorageTests : IDisposable
 
         // The next start: the store asks for its password.
         Credentials.Forget();
-        using (var pipe = System.Diagnostics.Process.Start("mkfifo", password)) pipe.WaitForExit();
+        using (var pipe = System.Diagnostics.Process.Start("mkfifo", [password])) pipe.WaitForExit();
         var opening = Credentials.Open("token");
         Credentials.Set("other", "y");
         Assert.Equal(("y", false), (Credentials.Get("other"), opening.IsCompleted));

@@ -49,6 +49,8 @@ public sealed class WebCallTests : IDisposable
                 // The server does not answer until the call has timed out by the program's clock.
                 using (RealWork.WaitForClock()) Patience.Wait(TestContext.Current.CancellationToken);
                 break;
+            case "/never":
+                return;
         }
         answer.Headers["X-Back"] = "yes";
         if (asked.HttpMethod != "HEAD") answer.OutputStream.Write(Encoding.UTF8.GetBytes("gr\u00fcn"));
@@ -138,13 +140,13 @@ public sealed class WebCallTests : IDisposable
         Assert.True(HandClock.AdvanceUntil(() => call.IsDone));
         Assert.Equal("Request timeout", call.Error);
         Assert.InRange(Clock.RealNow - begun, 30, 31);
+        Patience.Set();
 
-        var aborted = WebCall.Get(At("/silent"));
+        var aborted = WebCall.Get(At("/never"));
         aborted.Send().Unawaited();
         aborted.Abort();
         Assert.True(HandClock.AdvanceUntil(() => aborted.IsDone));
         Assert.Equal((WebResult.ConnectionError, "Request aborted"), (aborted.Result, aborted.Error));
-        Patience.Set();
     }
 
     [Fact]

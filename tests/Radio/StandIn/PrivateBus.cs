@@ -9,7 +9,7 @@ internal sealed class PrivateBus : IDisposable
     /// <param name="forbidden">A service to which the bus passes no calls, as where the user is in no group that may use it.</param>
     public PrivateBus(string forbidden = "")
     {
-        Address = $"unix:path={Path.Combine(folder, "bus")}";
+        Address = $"unix:abstract={Path.GetFileName(folder)}"; // a path may be too long for a socket, or have a space
         var rules = Path.Combine(folder, "rules");
         File.WriteAllText(rules, $"""
             <busconfig>

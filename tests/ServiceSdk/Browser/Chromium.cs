@@ -45,7 +45,7 @@ internal sealed class Chromium : IDisposable
     private Task<IBrowser> Start(string what) => Task.Run(() => Puppeteer.LaunchAsync(new()
     {
         ExecutablePath = program,
-        Args = [.. flags, $"--user-data-dir={profile}", what],
+        Args = [.. flags, $"--user-data-dir=\"{profile}\"", what],
         IgnoreDefaultArgs = true, // they take away what people have, such as the pages that are kept for the way back
         Pipe = true, // it ends with the tests, even if they are killed
         DefaultViewport = null,
