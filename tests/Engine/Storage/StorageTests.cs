@@ -267,7 +267,8 @@ public sealed class StorageTests : IDisposable
 
     /// <summary>
     /// A script that behaves like the system's secret store and keeps its secrets in files. While there is a pipe called "password", it
-    /// waits for somebody to type there; a store called "helped" leaves that to a process that outlives it.
+    /// waits for somebody to type there; a store called "helped" leaves that to a process that outlives it. While there is a file called
+    /// "busy", it stores nothing to the end.
     /// </summary>
     private const string Store = """
         #!/bin/sh
@@ -276,7 +277,7 @@ public sealed class StorageTests : IDisposable
         case $1 in --label=*) shift;; esac
         name=$(printf '%s' "$*" | tr -c 'a-zA-Z0-9' _)
         case $operation in
-          store) cat > "$name";;
+          store) cat > "$name"; while [ -e busy ]; do sleep 0.01; done;;
           lookup)
             case $0 in *helped) read typed < password & exit;; esac
             [ -p password ] && read typed < password; cat "$name";;
@@ -295,7 +296,12 @@ public sealed class StorageTests : IDisposable
         File.WriteAllText(program, Store);
         File.SetUnixFileMode(program, UnixFileMode.UserRead | UnixFileMode.UserExecute);
         Credentials.StoreProgram = program;
-        Credentials.Set("token", "new ü\n\"$x\"");
+        var busy = Path.Combine(store, "busy");
+        File.WriteAllText(busy, "");
+        Credentials.Set("token", "older");
+        Wait(Task.Run(() => SpinWait.SpinUntil(() => Directory.GetFiles(store).Length == 3)));
+        Credentials.Set("token", "new ü\n\"$x\""); // while the store still takes the last one
+        File.Delete(busy);
         Credentials.Delete("gone");
         Wait(Credentials.Moving);
         Assert.Equal(("new ü\n\"$x\"", 2), (Credentials.Get("token"), Directory.GetFiles(store).Length));
