@@ -17,24 +17,33 @@ public sealed class SystemRadioTests : IDisposable
     private readonly EngineRun run = EngineRun.StartByHand();
     private readonly Figure figure = new(FigureKind.Pelto, "02:00:00:00:00:09");
     private readonly Hub motors = new("02:00:00:00:00:0A", "Hub");
-    private readonly PrivateBus bus = new();
+    private readonly PrivateBus bus;
     private readonly BluetoothStandIn air;
     private readonly HeardRadio program;
 
     public SystemRadioTests()
     {
-        air = new(bus, figure, motors);
-        program = new(bus.Address);
-        figure.SwitchOn();
+        try
+        {
+            bus = new();
+            air = new(bus, figure, motors);
+            program = new(bus.Address);
+            figure.SwitchOn();
+        }
+        catch
+        {
+            Dispose(); // nobody else does, and the next test could not start its engine
+            throw;
+        }
     }
 
     private string Id => HeardRadio.IdOf(figure);
 
     public void Dispose()
     {
-        program.Dispose();
-        air.Dispose();
-        bus.Dispose();
+        program?.Dispose();
+        air?.Dispose();
+        bus?.Dispose();
         motors.Dispose();
         run.Dispose();
     }

@@ -11,11 +11,13 @@ internal sealed class PrivateBus : IDisposable
     {
         Address = $"unix:abstract={Path.GetFileName(folder)}"; // a path may be too long for a socket, or have a space
         var rules = Path.Combine(folder, "rules");
+        // Programs stay anonymous: the bus refuses users that the system has no name for, as in some containers.
         File.WriteAllText(rules, $"""
             <busconfig>
               <type>session</type>
               <listen>{Address}</listen>
-              <auth>EXTERNAL</auth>
+              <auth>ANONYMOUS</auth>
+              <allow_anonymous/>
               <policy context="default">
                 <allow send_destination="*" eavesdrop="true"/>
                 <allow eavesdrop="true"/>
