@@ -119,9 +119,10 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
         gameModeCourse?.Stop();
     }
 
-    /// <summary>Back to free play, as after a restart.</summary>
+    /// <summary>Back to free play, as after a restart. What the app has not heard of this level is lost.</summary>
     public void Forget()
     {
+        coinsUnheard = 0;
         Stop();
         (State, GameMode, LastTag) = (GamePlayStateValue.FreePlay, 0, TagId.NOT_A_TAG);
     }
