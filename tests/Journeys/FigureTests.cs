@@ -233,6 +233,25 @@ public sealed class FigureTests : IDisposable
         Assert.True(Sits(varno) && Sits(lirra));
     }
 
+    /// <summary>The app can connect a figure by itself while the roster opens.</summary>
+    [Fact]
+    public void A_figure_stays_connected_if_its_card_is_tapped_just_before_it_waits_for_its_friend()
+    {
+        var varno = journey.Toys.Varno;
+        OpenRoster();
+        SwitchOn(varno);
+        var (connections, friendships) = (Get<IConnectionStateManager>(), Get<FriendshipManager>());
+        var card = journey.Find(Card(varno)).FindBelow<Button>()!;
+        Assert.True(connections.ConnectManually(connections.KnownDevices.Single()));
+        for (var ended = false; !ended; ended = connections.CurrentState is State.AwaitingPermissions or State.Scanning)
+            HandClock.Advance(HandClock.FrameTime);
+        Assert.Null(friendships.WaitingFigure);
+        card.Click();
+        journey.WaitFor(UiScreenType.DevicePairing);
+        HandClock.Advance(5);
+        Assert.Equal(varno.Id, friendships.WaitingFigure?.DeviceID);
+    }
+
     /// <summary>Connects Varno, whose friend is switched off, and returns to the roster.</summary>
     private void LeaveWaitingFigure()
     {

@@ -331,9 +331,10 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         }
         if (IsToConnect()) card.SetReady();
         NavigationController.EnableTouchInput(true);
+        if (card.IsWaiting) CardClicked(card);
 
-        // The app may have connected it by itself, as the friend of another one.
-        bool IsToConnect() => availableDeviceViews.ContainsValue(card) && !card.IsConnected;
+        // The app may have connected it by itself, as the friend of another one, or to wait for its own.
+        bool IsToConnect() => availableDeviceViews.ContainsValue(card) && card is { IsConnected: false, IsWaiting: false };
     }
 
     private void StateChanged(State state)
