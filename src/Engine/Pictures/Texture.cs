@@ -25,7 +25,7 @@ public sealed class Texture : AnyTexture
     /// <summary>The limits for files: large enough for any photo, too small to exhaust the memory.</summary>
     public const int LongestSide = 8192, LargestFile = 64 << 20;
 
-    /// <summary>The longest side of a screen in pixels. Pictures that others have sent may be larger, and many may come at once.</summary>
+    /// <summary>Pictures that others have sent may be larger, and many may come at once. This is sharp enough to fill most screens.</summary>
     private const int LongestShown = 2560;
     private static readonly SemaphoreSlim shrinking = new(1);
 
@@ -62,8 +62,7 @@ public sealed class Texture : AnyTexture
     }
 
     /// <summary>
-    /// Reads a file as above, off the main thread, and prepares the texture for drawing. It is smaller than the file's picture if no
-    /// screen can show that in full.
+    /// Reads a file as above, off the main thread, and prepares the texture for drawing. Of a very large picture it is a smaller copy.
     /// </summary>
     public static async Task<Texture?> FromFileLater(byte[] file)
     {
@@ -71,8 +70,8 @@ public sealed class Texture : AnyTexture
             return await Task.Run(async () =>
             {
                 var full = SKBitmap.DecodeBounds(file);
-                var isLarge = Fits(full.Width, full.Height) && Math.Max(full.Width, full.Height) > LongestShown;
-                var texture = isLarge ? await Shrink(file) : FromFile(file);
+                var isLarge = Math.Max(full.Width, full.Height) > LongestShown;
+                var texture = isLarge && Fits(full.Width, full.Height) && file.Length <= LargestFile ? await Shrink(file) : FromFile(file);
                 _ = texture?.Image;
                 return texture;
             });

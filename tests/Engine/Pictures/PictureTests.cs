@@ -176,13 +176,14 @@ public sealed class PictureTests : IDisposable
         using var wide = new SKBitmap(5120, 8);
         wide.Erase(SKColors.Red);
         wide.Erase(SKColors.Blue, new(0, 4, wide.Width, 8));
-        var small = Read(wide.Encode(SKEncodedImageFormat.Png, 100).ToArray())!;
+        var file = wide.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        var small = Read(file)!;
         Assert.Equal((2560, 4, new Color(0, 0, 1), new Color(1, 0, 0)), (small.Width, small.Height, small[9, 0], small[9, 3]));
 
         var usual = new Texture(1280, 720);
         usual.Edit(static pixels => Random.Shared.NextBytes(MemoryMarshal.AsBytes(pixels.AsSpan())));
         Assert.Equal(usual.Pixels(), Read(usual.ToPng())!.Pixels());
-        Assert.All([TooWidePng(), [1, 2, 3], []], static file => Assert.Null(Read(file)));
+        Assert.All([TooWidePng(), [.. file, .. new byte[Texture.LargestFile]], [1, 2, 3], []], static file => Assert.Null(Read(file)));
 
         static Texture? Read(byte[] file)
         {
